@@ -45,7 +45,7 @@ TEST_F(ModesTest, EnemiesOfTheTowerGrowByAShareAndEachWaveHasItsOwnDrops) {
   Run().drops.EquipDropCount = 3;
   mode->OnWaveStart();
   EXPECT_EQ(Run().drops.EquipDropCount, 0);
-  EXPECT_FLOAT_EQ(mode->CalcHpRatio(), 0.5f * (Run().GetWaveBean(30)->WaveHpTimes + 1));
+  EXPECT_FLOAT_EQ(mode->CalcHpRatio(), 0.5f * (Run().GetWaveInfo(30)->WaveHpTimes + 1));
   EXPECT_FALSE(mode->GetBattleWinRewards().empty());
 }
 

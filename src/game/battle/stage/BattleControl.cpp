@@ -21,12 +21,10 @@
 namespace {
 // For the minimap: the animation of a wave may change the ground.
 const Config::WaveBean* WaveOfBattle() {
-  return BattleControl::Instance && !Run().IsBattleFinish ? BattleControl::GetWaveInfo(Run().CurrentWave) : nullptr;
+  return BattleControl::Instance && !Run().IsBattleFinish ? Run().GetWaveInfo(Run().CurrentWave) : nullptr;
 }
 [[maybe_unused]] const bool tellsWave = RunningWave.Set(WaveOfBattle);
 }  // namespace
-
-const Config::WaveBean* BattleControl::GetWaveInfo(int waveNo) { return Run().GetWaveBean(waveNo); }
 
 // ---- Entering and leaving
 
@@ -204,7 +202,7 @@ Task<> BattleControl::DelayShowLevelStart() {
 
 void BattleControl::CalculateWaveInfo() {
   BattleRunData& run = Run();
-  const Config::WaveBean* wave = GetWaveInfo(run.CurrentWave);
+  const Config::WaveBean* wave = run.GetWaveInfo(run.CurrentWave);
   if (!wave) return;
   const OrderedMap<std::string, int> enemies = ComingEnemies();
   enemyExpDic = ShareExperience(wave->WaveExp, enemies);

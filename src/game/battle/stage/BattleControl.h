@@ -36,7 +36,6 @@ class BattleControl : public IBattleControl {
   bool IsStageGuide = false;                                       // the very first battle, in which a helper turns up
 
   // ---- Waves. BattleWaveStart begins one.
-  static const Config::WaveBean* GetWaveInfo(int waveNo);  // from 1 on; null when there is no such wave
   void EndWave();
   bool HasEnemies() const;  // also those still to come in this wave
   int EnemyCount() const;   // on the field, or on their way to it

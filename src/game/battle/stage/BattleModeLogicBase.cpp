@@ -41,12 +41,12 @@ void BattleModeLogicBase::CheckWaveEnd() {
 int BattleModeLogicBase::RandomNumber(Vec2 range) { return RoundHalfEven(Scatter.Float(range.x, range.y)); }
 
 float BattleModeLogicBase::WaveRatio(float Config::WaveBean::* ofWave, float ofStage) const {
-  const Config::WaveBean* wave = Run().GetWaveBean(Run().CurrentWave);
+  const Config::WaveBean* wave = Run().GetWaveInfo(Run().CurrentWave);
   return ofStage + (wave ? wave->*ofWave : 0);
 }
 
 float BattleModeLogicBase::GetWaveExp() const {
-  const Config::WaveBean* wave = Run().GetWaveBean(Run().CurrentWave);
+  const Config::WaveBean* wave = Run().GetWaveInfo(Run().CurrentWave);
   return wave ? static_cast<float>(wave->WaveExp) : 0;
 }
 

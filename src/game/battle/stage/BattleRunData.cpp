@@ -27,7 +27,7 @@ void BattleRunData::SetWaveInfo(const Config::WaveInfo* info, const Config::Wave
   TotalWave = info ? static_cast<int>(info->Wave.size()) : 0;
 }
 
-const Config::WaveBean* BattleRunData::GetWaveBean(int wave) const {
+const Config::WaveBean* BattleRunData::GetWaveInfo(int wave) const {
   if (!WaveInfo || wave < 1 || wave > static_cast<int>(WaveInfo->Wave.size())) return nullptr;
   return &WaveInfo->Wave[static_cast<size_t>(wave - 1)];
 }
@@ -203,7 +203,7 @@ void BattleRunData::InitEnemiesDropRate(const std::vector<Config::EnemySpawnerBe
 }
 
 float BattleRunData::WaveDropTimes() const {
-  const Config::WaveBean* wave = GetWaveBean(CurrentWave);
+  const Config::WaveBean* wave = GetWaveInfo(CurrentWave);
   return wave ? wave->WaveDropNumberTimes : 0;
 }
 

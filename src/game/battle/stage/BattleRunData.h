@@ -43,7 +43,7 @@ class BattleRunData : public Singleton<BattleRunData> {
   int CurrentWave = 1;  // from 1; TotalWave + 1 after the last
   int TotalWave = 1;
   void SetWaveInfo(const Config::WaveInfo* info, const Config::WaveDetailData* details);
-  const Config::WaveBean* GetWaveBean(int wave) const;    // null when there is no such wave
+  const Config::WaveBean* GetWaveInfo(int wave) const;    // of one wave; null when there is no such one
   const Config::WaveDetail* GetWaveData(int wave) const;  // its enemies; null, too
   bool IsActivity() const;
 

@@ -32,7 +32,7 @@ class StageWaveAniControl : public Component {
     co_await Delay(3);
     if (!BattleControl::Instance || BattleControl::Instance->IsBattleFinish()) co_return;
     const BattleRunData& run = Run();
-    const Config::WaveBean* wave = run.GetWaveBean(run.CurrentWave);
+    const Config::WaveBean* wave = run.GetWaveInfo(run.CurrentWave);
     if (wave && !wave->WaveAnimation.empty()) Animator::PlayOn(&GetNode(), wave->WaveAnimation);
   }
 };
