@@ -72,7 +72,7 @@ TEST(Sentences, LayoutsNameKeys) {
     if (!file.is_regular_file() || file.path().parent_path().filename() == "gallery") continue;
     std::string tree = File::Read(file.path());
     for (size_t at = tree.find(" text="); at != std::string::npos; at = tree.find(" text=", at + 1))
-      EXPECT_FALSE(IsChinese(tree.substr(at, tree.find('\n', at) - at))) << file.path() << ": use LocalizedText";
+      EXPECT_FALSE(IsChinese(tree.substr(at, tree.find('\n', at) - at))) << file.path() << ": use TextLanguageAdapter";
   }
 }
 
