@@ -80,9 +80,9 @@ void ProcedurePreload::OnEnter(ProcedureMachine&) {
 
 void ProcedurePreload::OnUpdate(ProcedureMachine& machine, float, float) {
   if (done < names.size()) Content::Find(names[done++]);
-  float progress = names.empty() ? 0 : static_cast<float>(done) / static_cast<float>(names.size());
-  LoadUpdateLogic::DownProgressAction.Send(progress);
-  ShowText(FormatText(Localization::GetString(LoadText::Instance().Label_Load_Load_Progress), progress * 100));
+  const float percent = names.empty() ? 0 : 100 * static_cast<float>(done) / static_cast<float>(names.size());
+  LoadUpdateLogic::DownProgressAction.Send(percent / 100);
+  ShowText(FormatText(Localization::GetString(LoadText::Instance().Label_Load_Load_Progress), percent));
   if (done == names.size()) machine.Change<ProcedureLoadAssembly>();
 }
 
