@@ -42,7 +42,7 @@ struct DateTime {
   int Hour() const { return SinceMidnight().Hours(); }
   int Minute() const { return SinceMidnight().Minutes(); }
   int Second() const { return SinceMidnight().Seconds(); }
-  int DayOfWeek() const { return static_cast<int>((ticks / TimeSpan::PerDay + 1) % 7); }  // Sunday is 0
+  int DaysSinceMonday() const { return static_cast<int>(ticks / TimeSpan::PerDay % 7); }
   DateTime Date() const { return DateTime(ticks - SinceMidnight().ticks); }
   TimeSpan SinceMidnight() const { return {ticks % TimeSpan::PerDay}; }
   int64_t UnixSeconds() const;

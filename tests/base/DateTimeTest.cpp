@@ -34,7 +34,7 @@ TEST(DateTime, Arithmetic) {
   DateTime t(2026, 12, 31, 23, 30);
   EXPECT_EQ(t.AddDays(60).DateText(), "2027-03-01");
   EXPECT_EQ(t.AddHours(0.5), DateTime(2027, 1, 1));
-  EXPECT_EQ(t.DayOfWeek(), 4);
+  EXPECT_EQ(t.DaysSinceMonday(), 3);
   EXPECT_EQ(DateTime::FromUnixSeconds(1'000'000'000).ToText(), "2001-09-09T01:46:40");
   EXPECT_EQ(DateTime(1969, 12, 31, 23, 59, 59).UnixSeconds(), -1);
   EXPECT_TRUE(DateTime().AddHours(-8).IsNever()) << "never stays never in every zone west of Greenwich";

@@ -8,7 +8,7 @@
 #include "base/Preferences.h"
 #include "base/Time.h"
 #include "engine/net/Udp.h"
-#include "framework/Localization.h"
+#include "framework/SystemLanguage.h"
 #include "game/common/CloudBackend.h"
 #include "game/common/Singleton.h"
 
@@ -79,7 +79,7 @@ std::optional<DateTime> ParseNtpResponse(const std::string& response) {
 
 Task<std::optional<DateTime>> AskTimeServer() {
   const auto& ntp = Util::DateUtils::Ntp;
-  bool isChinese = Localization::CurrentLanguage() == Language::ChineseSimplified;
+  const bool isChinese = SystemLanguage() == Language::ChineseSimplified;
   std::string question(48, '\0');
   question[0] = 0x1B;  // version 3, asked by a client
   auto response = co_await SendUdpRequest(isChinese ? ntp.ChinaServer : ntp.DefaultServer, ntp.Port, question,
@@ -200,12 +200,11 @@ int64_t GetContinuousWeekFromEpoch() {
 }
 int GetCurrentWeekOfYear() {
   const DateTime now = GetFixedZoneTime(), newYear(now.Year(), 1, 1);
-  const int daysBefore = (newYear.DayOfWeek() + 6) % 7;  // of its week, which began on Monday
-  return ((now - newYear).Days() + daysBefore) / 7 + 1;
+  return ((now - newYear).Days() + newYear.DaysSinceMonday()) / 7 + 1;
 }
 std::string GetTimeUntilNextWeek() {
   const DateTime now = GetFixedZoneTime();
-  const TimeSpan left = now.Date().AddDays(7 - (now.DayOfWeek() + 6) % 7) - now;
+  const TimeSpan left = now.Date().AddDays(7 - now.DaysSinceMonday()) - now;
   return FormatText(Localization::GetString("{0} 天 {1} 小时"), left.Days(), left.Hours());
 }
 int GetDaysBetween(const std::string& startDate, const std::string& endDate) {

@@ -12,10 +12,9 @@
 #include "base/Task.h"
 
 namespace Util::DateUtils {
-// The language of the game decides which server is asked.
 struct NtpConfig {
   std::string DefaultServer = "pool.ntp.org";
-  std::string ChinaServer = "cn.pool.ntp.org";  // for players who read Chinese
+  std::string ChinaServer = "cn.pool.ntp.org";  // for devices set to Chinese
   int Port = 123;
   int TimeoutMs = 5000;  // for one answer
   int MaxRetries = 3;
