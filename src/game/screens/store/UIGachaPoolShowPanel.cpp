@@ -3,18 +3,12 @@
 #include "framework/Localization.h"
 #include "framework/Windows.h"
 #include "game/common/Text.h"
+#include "game/common/WeightedList.h"
 #include "game/config/BattleEnums.h"
 #include "game/config/Gacha.h"
 #include "game/screens/store/PoolCells.h"
 
 namespace {
-template <class List>
-float TotalWeight(const List& weights) {
-  float total = 0;
-  for (const auto& weight : weights) total += static_cast<float>(weight);
-  return std::max(total, 1.f);
-}
-
 class UIWidgetDrawPoolInfo : public Widget {
  public:
   void InitData(const Config::GachaPoolDetail& subPool, float probability) {
@@ -25,15 +19,13 @@ class UIWidgetDrawPoolInfo : public Widget {
     std::string tier = Localization::GetString("Item.Tire." + std::string(EnumName(subPool.Tire)));
     m_tmpPoolTireRank->SetText(FormatText(Localization::GetString("UIGachaPoolShowPanel:RankAndTier"), rank, tier));
     std::vector<const Config::ItemBaseInfo*> kinds;
-    std::vector<int> weights;
+    WeightedList<int> ids;
     for (const Config::ItemDropWeightBean& item : subPool.ItemWeightList) {
       kinds.push_back(item.ItemId_Ref);
-      weights.push_back(item.ItemWeight);
+      ids.Add({item.ItemWeight, item.ItemId});
     }
-    float share = probability / TotalWeight(weights);
-    items.Adjust(m_itemEquip, kinds.size(), PerFrame, [&subPool, share](UIWidgetDrawItemProb& cell, size_t i) {
-      const Config::ItemDropWeightBean& item = subPool.ItemWeightList[i];
-      cell.InitData(item.ItemId, share * static_cast<float>(item.ItemWeight));
+    items.Adjust(m_itemEquip, ids.size(), PerFrame, [ids, probability](UIWidgetDrawItemProb& cell, size_t i) {
+      cell.InitData(ids[i].item, probability * ids.CalcItemProbability(ids[i]));
     });
     ShowAllAffix(affixes, m_itemAffixGrid, kinds, true);
   }
@@ -68,19 +60,14 @@ class UIGachaPoolShowPanel : public Window {
   void InitData(const std::string& gachaPoolKey) {
     const Config::GachaPoolBase& pool = Tables::TbGachaPoolBase.Get(gachaPoolKey);
     m_tmpPoolName->SetText(Localization::GetString(pool.PoolName));
-    struct SubPool {
-      const Config::GachaPoolDetail* detail;
-      float probability;
-    };
-    std::vector<SubPool> subPools;
-    float total = TotalWeight(pool.PoolWeight);
+    WeightedList<const Config::GachaPoolDetail*> subPools;
     for (size_t i = 0; i < std::min(pool.DrawPool_Ref.size(), pool.PoolWeight.size()); i++)
-      subPools.push_back({pool.DrawPool_Ref[i], static_cast<float>(pool.PoolWeight[i]) / total});
+      subPools.Add({pool.PoolWeight[i], pool.DrawPool_Ref[i]});
     std::ranges::sort(subPools, std::greater(),
-                      [](const SubPool& one) { return std::pair(one.detail->Tire, one.detail->Rank); });
+                      [](const auto& entry) { return std::pair(entry.item->Tire, entry.item->Rank); });
     size_t count = subPools.size();
     rows.Adjust(m_itemDrawPoolContent, count, 1, [subPools = std::move(subPools)](UIWidgetDrawPoolInfo& row, size_t i) {
-      row.InitData(*subPools[i].detail, subPools[i].probability);
+      row.InitData(*subPools[i].item, subPools.CalcItemProbability(subPools[i]));
     });
   }
   void OnClickCloseBtn() { Close(); }
