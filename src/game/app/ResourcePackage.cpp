@@ -12,6 +12,7 @@
 #include "base/Worker.h"
 #include "engine/Content.h"
 #include "framework/NewerTexts.h"
+#include "game/common/LocalizationTable.h"
 #include "game/config/ConfigSystem.h"
 #include "game/config/Table.h"
 #include "game/online/ChannelUtils.h"
@@ -214,6 +215,7 @@ void ResourcePackage::ReadPackage() {
   }
   packageVersion = used.version;
   Localization::Replace(FetchedFiles(".txt"));
+  Tables::TbLocalization.Unload();
   for (const auto& [name, path] : FetchedFiles(".tree")) Content::Replace(name, path);
 }
 
