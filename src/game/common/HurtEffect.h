@@ -14,6 +14,7 @@ class HurtEffect : public Component {
 
   // Starts the flash, or restarts it. `swell` is the part by which the figure grows at first.
   void Hurt(float swell = 0);
+  void TestHurt() { Hurt(); }
   void SetSkinMesh(Model* model);  // flashes from now on
   void StopShow() { Show(0); }
 

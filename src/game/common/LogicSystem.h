@@ -15,7 +15,10 @@ class ILogicSys : public ISingleton {
   virtual void OnDestroy() {}
 };
 template <class T>
-using BaseLogicSys = Singleton<T, ILogicSys>;
+class BaseLogicSys : public Singleton<T, ILogicSys> {
+ public:
+  static bool HasInstance() { return BaseLogicSys::IsValid(); }
+};
 
 class BaseBehaviourSingleton : public ISingleton {
  public:

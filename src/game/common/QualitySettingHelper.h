@@ -10,6 +10,7 @@ namespace QualitySettingHelper {
 inline int DevicePerformanceTier = 2;  // 1 to 3, the strongest
 
 void InitializeQualitySystem();  // once, before the first SetQuality
+inline void EvaluateDevicePerformanceAndSetDefaultQuality() { InitializeQualitySystem(); }
 int EvaluateDevicePerformance(const std::string& graphics, const Device& device);
 
 void SetQuality(bool high);
