@@ -7,10 +7,15 @@
 
 namespace Util {
 void Res::LoadSprite(Image& image, std::string_view assetPath) {
-  if (assetPath.empty() || Image::HasSprite(assetPath)) image.SetSprite(assetPath);
+  LoadSpriteForComponent(&image, assetPath, [&](std::string_view sprite) { image.SetSprite(sprite); });
 }
 void Res::LoadSprite(WorldText& sign, std::string_view assetPath) {
-  if (assetPath.empty()) sign.text.clear();
-  if (Image::HasSprite(assetPath)) sign.text = fmt::format("<sprite name=\"{}\"/>", assetPath);
+  LoadSpriteForComponent(&sign, assetPath, [&](std::string_view sprite) {
+    sign.text = sprite.empty() ? "" : fmt::format("<sprite name=\"{}\"/>", sprite);
+  });
+}
+void Res::LoadSpriteForComponent(const Component* component, std::string_view assetPath,
+                                 const std::function<void(std::string_view)>& setSpriteAction) {
+  if (component && (assetPath.empty() || Image::HasSprite(assetPath))) setSpriteAction(assetPath);
 }
 }  // namespace Util
