@@ -12,6 +12,7 @@
 #include "framework/FrameLoop.h"
 #include "framework/Localization.h"
 #include "game/app/LauncherProcedures.h"
+#include "game/app/LoadText.h"
 #include "game/app/ResourcePackage.h"
 #include "game/app/StartGame.h"
 #include "game/app/UILoadTip.h"
@@ -150,10 +151,11 @@ TEST_F(LauncherTest, VersionAndManifestCanBeStepsOfTheirOwn) {
 }
 
 TEST_F(LauncherTest, AConfigurationChangesTheButtonsOfAQuestion) {
+  LoadText::Instance().InitConfigData(R"({"Label_Btn_Update": "Yes"})");
   UILoadTip::ShowMessageBox("", MessageShowType::TwoButton, StyleEnum::Style_Default, [] {});
   ASSERT_TRUE(RunUntil([] { return World::Find(Confirm); }));
   Node& confirm = *World::Find(Confirm);
-  EXPECT_EQ(confirm.Find("text")->Get<Label>()->Text(), "确定");
+  EXPECT_EQ(confirm.Find("text")->Get<Label>()->Text(), "Yes");
   auto& buttons = *World::Find("UILoadTip")->Get<LoadStyle>();
   FromJson(TypeOf<decltype(buttons.loadConfig)>(), &buttons.loadConfig,
            Json::Parse(R"({"Style_Retry": {"BtnOK": {"Align": 0, "Show": true, "Desc": "Again"}}})"));
