@@ -45,7 +45,7 @@ std::string BuildQueryString(const LeanCloudService::Query& queryParams) {
   return query;
 }
 
-LeanCloudResult ReadResponse(const HttpResponse& response, const std::string& method, const std::string& place) {
+LeanCloudResult ReadResponse(const HttpResponse& response, const std::string& method, const std::string& url) {
   Json body;
   bool isJson = true;
   try {
@@ -55,7 +55,7 @@ LeanCloudResult ReadResponse(const HttpResponse& response, const std::string& me
   }
   if (response.failure == HttpFailure::None) {
     if (isJson) return LeanCloudResult::CreateSuccess(std::move(body));
-    Log::Error("[LeanCloud] {} JSON Parse Failed: {} bytes from {}", method, response.body.size(), place);
+    Log::Error("[LeanCloud] {} JSON Parse Failed: {} bytes from {}", method, response.body.size(), url);
     return LeanCloudResult::CreateError("JSON解析失败");
   }
   if (!isJson || !body.As<Json::Object>()) {
@@ -65,21 +65,17 @@ LeanCloudResult ReadResponse(const HttpResponse& response, const std::string& me
     return LeanCloudResult::CreateError(std::move(text));
   }
   LeanCloudError error{body.Get("code", 0), body.Get("error", "").substr(0, LongestErrorText)};
-  // Two devices that save at the same time are no error.
-  if (error.code != LeanCloudError::ConditionNotMet)
-    Log::Error("[LeanCloud] LeanCloud Error {}: {} (HTTP {}).url:{}", error.code, error.error, response.status, place);
+  Log::Error("[LeanCloud] LeanCloud Error {}: {} (HTTP {}).url:{}", error.code, error.error, response.status, url);
   return LeanCloudResult::CreateError(std::move(error), response.body);
 }
 
 Task<LeanCloudResult> Send(std::string method, std::string url, std::string body, std::string sessionToken,
                            double timeLimit = LeanCloudService::UsualTimeLimit) {
   if (!LeanCloudService::IsEnabled()) co_return LeanCloudResult::CreateError("服务已禁用");
-  std::string place = url.substr(0, url.find('?'));
-  if (!ChannelUtils::IsSafe(url)) co_return LeanCloudResult::CreateError("Only https is allowed: " + place);
-  if (method == "PUT") place.resize(place.rfind('/'));  // no ids in the log
+  if (!ChannelUtils::IsSafe(url)) co_return LeanCloudResult::CreateError("Only https is allowed: " + url);
   const ChannelConfigData& channel = ChannelUtils::Data();
   HttpRequest request{.method = method,
-                      .url = std::move(url),
+                      .url = url,
                       .headers = {{"X-LC-Id", channel.leanCloudAppId},
                                   {"X-LC-Key", channel.leanCloudAppKey},
                                   {"Content-Type", "application/json"}},
@@ -88,7 +84,7 @@ Task<LeanCloudResult> Send(std::string method, std::string url, std::string body
                       .maxResponseSize = MaxResponseSize};
   if (!sessionToken.empty()) request.headers.emplace_back("X-LC-Session", std::move(sessionToken));
   HttpResponse response = co_await HttpCall(std::move(request));
-  co_return ReadResponse(response, method, place);
+  co_return ReadResponse(response, method, url);
 }
 }  // namespace
 

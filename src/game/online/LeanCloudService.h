@@ -31,7 +31,6 @@ struct LCUserPoint {
 };
 
 struct LeanCloudError {
-  static constexpr int ConditionNotMet = 305;
   int code = 0;
   std::string error;
 };
@@ -84,7 +83,7 @@ std::string GetClassesEndpoint();
 Task<LeanCloudResult> CreateObjectAsync(std::string className, Json payload, std::string sessionToken);
 Task<LeanCloudResult> QueryObjectsAsync(std::string className, Query queryParams, std::string sessionToken);
 Task<Answer> UpdateObjectAsync(std::string className, std::string objectId, Json payload, std::string sessionToken);
-// Fail with ConditionNotMet when the stored object does not meet the condition.
+// Fail with the code 305 when the stored object does not meet the condition.
 Task<Answer> UpdateObjectWithConditionAsync(std::string className, std::string objectId, Json payload,
                                             Json whereCondition, std::string sessionToken);
 Task<LeanCloudResult> UpdateObjectWithConditionDetailedAsync(std::string className, std::string objectId, Json payload,
