@@ -58,22 +58,18 @@ LeaderboardEntry ReadEntry(Json row) {
   return entry;
 }
 
-// The answer of a leaderboard function; none when it failed or refused. The log names the purpose when it failed.
-Task<std::optional<Json>> Ask(std::string function, std::string purpose, std::string mode, int seasonId,
-                              Json::Object more = {}) {
-  Json parameters;
-  parameters["mode"] = mode;
-  parameters["seasonId"] = seasonId;
-  parameters["channel"] = ChannelUtils::GetChannelName();
-  for (auto& [name, value] : more) parameters[name] = value;
+// The answer of a leaderboard function; none when it failed or refused. The log tells the purpose of a request that
+// failed, with the mode in place of {0}.
+Task<std::optional<Json>> Ask(std::string function, std::string purpose, Json parameters) {
+  const std::string mode = parameters.Get("mode", "");
   std::optional<Json> answer = co_await LeanCloudService::CallCloudFunctionAsync(function, std::move(parameters));
   if (!answer) {
     if (LeanCloudService::IsEnabled()) Log::Error("[LeaderboardManager] Failed to {}", FormatText(purpose, mode));
     co_return std::nullopt;
   }
   if (const int code = answer->Get("code", -1)) {
-    Log::Error("[LeaderboardManager] {} ({}) code={}, message={}", function, mode, code,
-               Plain(answer->Get("message", "")));
+    if (purpose.find("{0}") != purpose.npos) function += " (" + mode + ")";
+    Log::Error("[LeaderboardManager] {} code={}, message={}", function, code, Plain(answer->Get("message", "")));
     co_return std::nullopt;
   }
   co_return answer;
@@ -86,7 +82,10 @@ std::string UserId() {
 
 Task<std::optional<SeasonResultResponse>> AskForSeason(std::string function, std::string purpose, std::string mode,
                                                        int seasonId) {
-  std::optional<Json> answer = co_await Ask(function, purpose, mode, seasonId, {{"userId", UserId()}});
+  std::optional<Json> answer = co_await Ask(
+      function, purpose,
+      Json::Object{
+          {"mode", mode}, {"seasonId", seasonId}, {"channel", ChannelUtils::GetChannelName()}, {"userId", UserId()}});
   std::optional<SeasonResultResponse> result;
   if (answer) FromJsonLeniently(TypeOf<SeasonResultResponse>(), &result.emplace(), *answer);
   co_return result;
@@ -183,8 +182,12 @@ Task<bool> LeaderboardManager::SubmitAsync(std::string mode, Json scoreData, int
 Task<std::optional<std::vector<LeaderboardEntry>>> LeaderboardManager::GetLeaderboardAsync(std::string mode,
                                                                                            int startRank, int count,
                                                                                            int seasonId) {
-  std::optional<Json> answer = co_await Ask("getLeaderboard", "get {0} leaderboard data", mode, seasonId,
-                                            {{"startRank", std::max(startRank, 1)}, {"count", count > 0 ? count : 50}});
+  std::optional<Json> answer = co_await Ask("getLeaderboard", "get {0} leaderboard data",
+                                            Json::Object{{"mode", mode},
+                                                         {"seasonId", seasonId},
+                                                         {"startRank", std::max(startRank, 1)},
+                                                         {"count", count > 0 ? count : 50},
+                                                         {"channel", ChannelUtils::GetChannelName()}});
   if (!answer) co_return std::nullopt;
   std::vector<LeaderboardEntry> entries;
   for (const Json& row : std::as_const(*answer)["results"].Items())
@@ -195,8 +198,11 @@ Task<std::optional<std::vector<LeaderboardEntry>>> LeaderboardManager::GetLeader
 Task<std::optional<LeaderboardEntry>> LeaderboardManager::GetMyRankAsync(std::string mode, int seasonId) {
   if (!AuthManager::Instance().IsLoggedIn()) co_return std::nullopt;
   const LeanCloudUser user = *AuthManager::Instance().CurrentUser;
-  std::optional<Json> answer =
-      co_await Ask("getMyRank", "get my rank ({0})", mode, seasonId, {{"user_id", user.objectId}});
+  std::optional<Json> answer = co_await Ask("getMyRank", "get my rank ({0})",
+                                            Json::Object{{"mode", mode},
+                                                         {"seasonId", seasonId},
+                                                         {"channel", ChannelUtils::GetChannelName()},
+                                                         {"user_id", user.objectId}});
   if (!answer) co_return std::nullopt;
   const Json& row = std::as_const(*answer)["result"];
   if (row.As<Json::Object>()) co_return ReadEntry(row);
@@ -211,10 +217,11 @@ Task<std::optional<LeaderboardRecord>> LeaderboardManager::GetLeaderboardDetailA
     Log::Error("[LeaderboardManager] Invalid id: {}", id);
     co_return std::nullopt;
   }
-  Json::Object more{{"id", id}};
-  if (ended) more["ended"] = *ended;
+  Json parameters =
+      Json::Object{{"id", id}, {"mode", mode}, {"seasonId", seasonId}, {"channel", ChannelUtils::GetChannelName()}};
+  if (ended) parameters["ended"] = *ended;
   std::optional<Json> answer =
-      co_await Ask("getLeaderboardDetail", "get leaderboard detail ({0})", mode, seasonId, std::move(more));
+      co_await Ask("getLeaderboardDetail", "get leaderboard detail ({0})", std::move(parameters));
   if (!answer) co_return std::nullopt;
   const Json& row = std::as_const(*answer)["record"];
   LeaderboardRecord record{.entry = ReadEntry(row)};
@@ -246,4 +253,15 @@ Task<std::optional<SeasonResultResponse>> LeaderboardManager::GetSeasonResultAsy
 }
 Task<std::optional<SeasonResultResponse>> LeaderboardManager::ClaimSeasonRewardAsync(std::string mode, int seasonId) {
   return AskForSeason("claimSeasonReward", "claim season reward", std::move(mode), seasonId);
+}
+
+Task<> LeaderboardManager::InitializeAsync() { return Leaderboards().InitLeaderboardData(); }
+Task<> LeaderboardManager::RefreshLeaderboardDataAsync() {
+  co_await Leaderboards().RefreshServerConfig();
+  Leaderboards().RefreshLeaderboardStates();
+}
+Task<bool> LeaderboardManager::RecalculateLeaderboardDateAsync() { return Leaderboards().RecalculateDate(); }
+bool LeaderboardManager::ManualMigrateSeasonData(const std::string& mode, int oldSeasonId) {
+  Leaderboards().MigrateSeasonData(mode, oldSeasonId);
+  return true;
 }

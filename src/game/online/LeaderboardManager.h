@@ -53,6 +53,11 @@ class LeaderboardManager : public Singleton<LeaderboardManager> {
   // What the player has reached in a season, and the claim of its reward.
   static Task<std::optional<SeasonResultResponse>> GetSeasonResultAsync(std::string mode, int seasonId);
   static Task<std::optional<SeasonResultResponse>> ClaimSeasonRewardAsync(std::string mode, int seasonId);
+  // These change the seasons of the profile, see LeaderboardData.h.
+  Task<> InitializeAsync();
+  Task<> RefreshLeaderboardDataAsync();
+  Task<bool> RecalculateLeaderboardDateAsync();  // once a day; true when it asked the server anew
+  bool ManualMigrateSeasonData(const std::string& mode, int oldSeasonId);  // true when done
 
   // Nickname and avatar under which a result is submitted.
   Task<std::pair<std::string, std::string>> GetUserDisplayInfoAsync(LeanCloudUser user);
