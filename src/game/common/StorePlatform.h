@@ -21,7 +21,7 @@ struct RedeemedItemInfo {
 };
 struct GiftRedemptionResult {
   bool IsSuccess = false;
-  std::string Message;  // why not, as the store says it
+  std::string Message;  // what the store says about it
   std::vector<RedeemedItemInfo> RedeemedItems;
   std::string Number;  // of this redemption: the service repeats an answer that may have got lost
 };

@@ -58,14 +58,16 @@ std::string InCapitals(std::string_view giftCode) {
 
 // An answer that names no error has none: the code is used up then, and its goods must arrive.
 int ErrorOf(const Json& body) { return body["error"].IsNull() ? 0 : body.Get("error", -1); }
+bool IsGranted(const Json& body) { return body.Get("success", false) && ErrorOf(body) == 0; }
 
 // The message of the service, if there is one.
-std::string WhyNoGift(const HttpResponse& response, const Json& body) {
+std::string MessageOf(const HttpResponse& response, const Json& body) {
   const bool isRead = body.As<Json::Object>();
   const int error = ErrorOf(body), status = response.status ? response.status : -1;
   if (std::string message = body.Get("message", ""); !message.empty()) return message;
   if (response.failure == HttpFailure::None) {
     if (!isRead) return "Failed to parse API success response.";
+    if (IsGranted(body)) return "Gift redeemed successfully.";
     return fmt::format("Gift redemption failed. API Error Code: {}{}", error,
                        body.Get("success", false) ? "" : " (API success flag: false)");
   }
@@ -86,9 +88,8 @@ bool IsForLater(const std::vector<RedeemedItemInfo>& gift) {
 }
 
 GiftRedemptionResult ReadGift(const HttpResponse& response, const Json& body) {
-  GiftRedemptionResult result{.IsSuccess = response.failure == HttpFailure::None && body.Get("success", false) &&
-                                           ErrorOf(body) == 0};
-  if (!result.IsSuccess) result.Message = WhyNoGift(response, body).substr(0, LongestMessage);
+  GiftRedemptionResult result{.IsSuccess = response.failure == HttpFailure::None && IsGranted(body),
+                              .Message = MessageOf(response, body).substr(0, LongestMessage)};
   if (result.IsSuccess)
     for (const Json& item : std::as_const(body)["content_obj"].Items())
       result.RedeemedItems.push_back({item.Get("name", ""), item.Get("number", 0)});
@@ -188,7 +189,7 @@ Task<GiftRedemptionResult> TapSDKManager::RedeemGiftCodeAsync(std::string giftCo
   request["sign"] = GetGiftApiSign(timestamp, nonce, channel.storeClientId);
   HttpResponse response = co_await HttpCall({.method = "POST",
                                              .url = channel.giftCodeBaseUrl + "/api/v1.0/cdk/game/submit-simple",
-                                             .headers = {{"Content-Type", "application/json"}},
+                                             .headers = {{"Content-Type", GiftApiContentType}},
                                              .body = request.Write(),
                                              .maxResponseSize = 1 << 20});
   const Json body = ReadObject(response.body);
@@ -238,7 +239,9 @@ bool TapSDKManager::ParseMomentNoticeHasNew(const std::string& msg) {
   return number(text("count")).value_or(0) > 0;
 }
 
-Task<std::string> TapSDKManager::CaptureScreenshotAsync(std::string fileName) {
+Task<std::string> TapSDKManager::CaptureScreenshotAsync(std::string fileName, Referable* cancellation) {
+  if (cancellation) co_await CancelWith(cancellation);
+  co_await FrameEnd();
   if (fileName.empty()) {
     std::string time = Util::DateUtils::GetLocalServerTime().ToText().substr(0, 19);  // 2026-07-31T18:05:00
     std::erase_if(time, [](char c) { return c == '-' || c == ':'; });
@@ -256,8 +259,8 @@ void TapSDKManager::PublishMoment(const std::string& content, const std::vector<
   for (const std::string& image : imageFileUris)
     ShowQuickTipText(FormatText(saved, image.substr(FileAddress.size())), QuickTip::News);
 }
-Task<> TapSDKManager::PublishScreenshotAsync(std::string content) {
-  const std::string image = co_await CaptureScreenshotAsync();
+Task<> TapSDKManager::PublishScreenshotAsync(std::string content, Referable* cancellation) {
+  const std::string image = co_await CaptureScreenshotAsync("", cancellation);
   if (image.empty()) co_return ShowQuickTip("StorePlatform:PublishFailed");
   PublishMoment(content, {image});
 }
@@ -287,6 +290,15 @@ void TapSDKManager::ComplianceCallback(int code, const std::string& message) {
     default:
       return Log::Info("合规认证回调，code={}，error={}", code, message);
   }
+}
+
+Subscription TapSDKManager::RegisterListener(CallbackList<int>::Callback action) {
+  Log::Info("register anit ui");
+  return restrictActionList.Add(std::move(action));
+}
+void TapSDKManager::UnRegisterListener(Subscription& listener) {
+  Log::Info("移除监听");
+  listener = {};
 }
 
 // age 1000: the platform answers the age check with that code

@@ -21,6 +21,7 @@ class TapSDKManager : public Singleton<TapSDKManager> {
   Task<bool> Login();
   void LoginOut();  // until the next `Login` or start
 
+  static constexpr char GiftApiContentType[] = "application/json";
   Task<GiftRedemptionResult> RedeemGiftCodeAsync(std::string giftCode, std::string characterId);
   static std::string GenerateNonceString(int length);  // of random letters and digits
   static std::string GetGiftApiSign(int64_t timestamp, const std::string& nonceStr, const std::string& apiClientId);
@@ -36,21 +37,23 @@ class TapSDKManager : public Singleton<TapSDKManager> {
   static bool ParseMomentNoticeHasNew(const std::string& msg);  // a number, or {"hasNotice": true, "count": 2}
 
   // Saves a picture of the screen in the profile's folder, by default under the time. Its file:// address; "" when that
-  // failed.
-  Task<std::string> CaptureScreenshotAsync(std::string fileName = "");
+  // failed. `cancellation` can stop it until the frame ends.
+  Task<std::string> CaptureScreenshotAsync(std::string fileName = "", Referable* cancellation = nullptr);
   // To the community; on a computer it tells where the pictures are.
   void PublishMoment(const std::string& content, const std::vector<std::string>& imageFileUris);
-  Task<> PublishScreenshotAsync(std::string content);
+  Task<> PublishScreenshotAsync(std::string content, Referable* cancellation = nullptr);
 
   // The age check: whether the player of that account may play at this hour.
   void StartCheckCompliance(std::string_view userIdentifier);
   void ComplianceCallback(int code, const std::string& message = "");
   bool hasCheckedCompliance = false;
-  // Told when the player may not play, and why.
+  // Listeners learn that the player may not play, and why: one of these two.
   static constexpr int EVENT_TYPE_AGE_RESTRICT = 1, EVENT_TYPE_NETWORK_ERROR = 2;
-  CallbackList<int> restrictActionList{"restrictActionList"};
+  [[nodiscard]] Subscription RegisterListener(CallbackList<int>::Callback action);
+  void UnRegisterListener(Subscription& listener);
 
  private:
+  CallbackList<int> restrictActionList{"restrictActionList"};
   Cancellation momentFetch;
   bool hasInit = false, isSignedOut = false;
   bool m_hasNewMomentNotice = false;

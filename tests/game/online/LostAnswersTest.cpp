@@ -89,7 +89,7 @@ TEST_F(LostAnswersTest, AGiftCodeKeepsItsNonceUntilItsGiftIsSaved) {
 
 TEST_F(LostAnswersTest, AGiftCodeReportsSuccessOrItsReasonForFailure) {
   const std::tuple<std::string, bool, std::string> cases[] = {
-      {R"({"success":true,"content_obj":[{"name":"1000003","number":5}]})", true, ""},
+      {R"({"success":true,"content_obj":[{"name":"1000003","number":5}]})", true, "Gift redeemed successfully."},
       {R"({"success":true,"content_obj":[{"name":"1999999","number":5}]})", false,
        "当前使用的版本过低，请下载安装最新版本"},
       {R"({"success":true,"content_obj":[{"name":"1000003","number":5},{"name":"1999999","number":5}]})", false,
@@ -146,6 +146,30 @@ TEST_F(LostAnswersTest, ADamagedAccountFileIsKept) {
   RunFrames(2);
   EXPECT_TRUE(IsOpen("UIConfirmDialog"));
   EXPECT_EQ(File::Read(Path("store-account.json")), account);
+}
+
+TEST_F(LostAnswersTest, ListenersLearnWhyThePlayerMayNotPlay) {
+  TapSDKManager& store = TapSDKManager::Instance();
+  std::vector<int> reasons;
+  Subscription listener = store.RegisterListener([&reasons](int reason) { reasons.push_back(reason); });
+  for (const int code : {500, 1100, 1200}) store.ComplianceCallback(code);
+  store.UnRegisterListener(listener);
+  store.ComplianceCallback(1100);
+  EXPECT_EQ(reasons, std::vector({TapSDKManager::EVENT_TYPE_AGE_RESTRICT, TapSDKManager::EVENT_TYPE_NETWORK_ERROR}));
+}
+
+TEST_F(LostAnswersTest, APictureCanBeCancelledUntilTheFrameEnds) {
+  static int taken;
+  taken = 0;
+  Store.TakePicture = [](std::string) -> Task<bool> { co_return ++taken; };
+  for (const bool isCancelled : {true, false}) {
+    Cancellation sharing;
+    TapSDKManager::Instance().PublishScreenshotAsync("", &sharing);
+    if (isCancelled) sharing.Cancel();
+    RunFrames(2);
+    EXPECT_EQ(taken, isCancelled ? 0 : 1);
+  }
+  Store.TakePicture = {};
 }
 
 TEST(StorePlatformTest, NoticesComeInSeveralForms) {
