@@ -13,15 +13,15 @@ static ChannelConfigData chosen{.channelName = "default"};
 static std::string chosenFile;  // "" for a build without any
 
 void ChannelUtils::Open(std::string channel) {
-  const std::string folder = Content::Folder() + "/ChannelConfig", own = folder + "/channel.txt";
-  auto fileOf = [&folder](const std::string& name) { return File::Inside(folder, "channel_" + name + ".json"); };
+  const std::string folder = Content::Folder() + "/" + ChannelConfigFolder, own = folder + "/channel.txt";
+  auto fileOf = [&folder](const std::string& name) { return File::Inside(folder, name + ".json"); };
   std::string path;
-  if (channel.empty()) {  // a build without its channel file uses the default one
-    channel = File::Exists(own) ? Trimmed(File::Read(own)) : "default";
-    path = File::Exists(fileOf(channel)) ? fileOf(channel) : fileOf("default");
-    if (!File::Exists(path)) return Log::Error("未找到渠道配置文件: channel_{} 或 channel_default", channel);
+  if (channel.empty()) {
+    const std::string name = File::Exists(own) ? "channel_" + std::string(Trimmed(File::Read(own))) : DefaultConfigName;
+    path = File::Exists(fileOf(name)) ? fileOf(name) : fileOf(DefaultConfigName);
+    if (!File::Exists(path)) return Log::Error("未找到渠道配置文件: {} 或 {}", name, DefaultConfigName);
   } else {
-    path = channel.ends_with(".json") ? channel : fileOf(channel);
+    path = channel.ends_with(".json") ? channel : fileOf("channel_" + channel);
     if (!File::Exists(path)) throw std::runtime_error("There is no channel file " + path);
   }
   chosenFile = path;

@@ -19,6 +19,9 @@ struct ChannelConfigData {
 };
 
 namespace ChannelUtils {
+inline const std::string ChannelConfigFolder = "ChannelConfig";  // in the folder of the content
+inline const std::string DefaultConfigName = "channel_default";  // for a build whose own channel has no file
+
 // Once at start: the name of a channel or the path of a .json file, or "" for the channel of this build, else the
 // default one. Throws when a given channel does not exist, or when the file is invalid.
 void Open(std::string channel);
