@@ -6,8 +6,8 @@
 
 class MainMapEndlessPoint : public Component {
  public:
-  StageType stageType = StageType::Endless;  // Tower opens the stairs; any other only shows whether it is open
-  std::string systemName;                    // the feature that opens the mode; set here for such another type
+  StageType stageType = StageType::Endless;  // Endless and Tower open a window; others only show if they are unlocked
+  std::string systemName;                    // the feature that unlocks it; Endless and Tower set their own
   Ref<Node> unlockGo, lockedGo;
   Ref<Node> returnPointGo;  // where the hero arrives; outside the trigger
   RECORD(MainMapEndlessPoint, stageType, systemName, unlockGo, lockedGo, returnPointGo)
