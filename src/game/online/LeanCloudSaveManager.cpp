@@ -12,7 +12,7 @@
 #include "game/save/GameSaveStore.h"
 
 namespace {
-constexpr char SAVE_CLASS_NAME[] = "GameData";
+constexpr char SAVE_CLASS_NAME[] = "GameData", SAVE_DATA_KEY[] = "data";
 // Seconds of real time.
 constexpr double AUTO_SAVE_INTERVAL_SECONDS = 180, RetryInterval = 60, LongestFarewell = 2;
 
@@ -21,7 +21,7 @@ Json GetUserPointer(const LeanCloudUser& user) { return ToJson(LCUserPoint{.obje
 Json BuildSavePayload(int version, const LeanCloudUser& user) {
   Json payload;
   payload["version"] = version;
-  payload["data"] = GameSaveStore::GetJsonRoot();
+  payload[SAVE_DATA_KEY] = GameSaveStore::GetJsonRoot();
   payload["lastSaveTime"] = ToJson(LeanCloudDate{.iso = LeanCloudService::DateText(Util::DateUtils::GetServerTime())});
   payload["user"] = GetUserPointer(user);
   payload["playTime"] = GameSaveStore::GetInt("GamePlayTime");

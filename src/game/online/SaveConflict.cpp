@@ -47,12 +47,12 @@ void TakePurchasesOf(const std::string& otherGame) {
   DataManager::WritePending();
 }
 
-// Replaces the game in memory with the one of this document.
-void ReplaceGame(const std::string& document, int version) {
+// Replaces the game in memory with the cloud's copy; in its place also with an empty game, or the one played offline.
+void ApplyCloudSave(const std::string& jsonData, int cloudVersion) {
   const bool isOwnSave = GameSaveStore::GetUserId() == AuthManager::Instance().UserId();
   const std::string left = isOwnSave ? GameSaveStore::GetJsonRoot() : "{}";
-  GameSaveStore::SetJsonRoot(document);
-  GameSaveStore::SetInt("version", version, true);
+  GameSaveStore::SetJsonRoot(jsonData);
+  GameSaveStore::SetInt("version", cloudVersion, true);
   GameSaveStore::SetUserId(AuthManager::Instance().UserId());
   if (GameData::IsValid()) GameData::Release();
   GameData::Instance();
@@ -91,7 +91,7 @@ Task<> LeanCloudSaveManager::ResolveSaveConflict() {
   if (!owner.empty() && owner != user) {  // the game here belongs to another user
     LogEvent("DataUserMismatch", {});
     Keep(GameSaveStore::GetJsonRoot());
-    ReplaceGame("{}", 0);
+    ApplyCloudSave("{}", 0);
   }
   GameSaveStore::SetUserId(user);
   if (ProgressChecksum(GameSaveStore::GetJsonRoot()).empty()) TakeOfflineGame();
@@ -113,7 +113,7 @@ void LeanCloudSaveManager::MergeHistory(const GameHistory& other) {
 void LeanCloudSaveManager::TakeOfflineGame() {
   const std::string game = GameSaveStore::OfflineDocument();
   if (ProgressChecksum(game).empty() || NativeKeyValueStore::GetInt(TakenKey, 0)) return;
-  ReplaceGame(game, 1);
+  ApplyCloudSave(game, 1);
   MarkOfflineGameTaken();
 }
 
@@ -128,7 +128,7 @@ Task<bool> LeanCloudSaveManager::ChooseGame(const LCObjectData& copy) {
   const GameHistory mine = UpdateHistory(), others = GameHistory::Of(copy.data);
   const bool hasNews = !mine.Contains(others), isBehind = others.Contains(mine);
   if (here.empty() || isBehind) {
-    if (hasNews || isLater) ReplaceGame(copy.data, copy.version);
+    if (hasNews || isLater) ApplyCloudSave(copy.data, copy.version);
     co_return true;
   }
   if (!hasNews) co_return true;
@@ -137,7 +137,7 @@ Task<bool> LeanCloudSaveManager::ChooseGame(const LCObjectData& copy) {
   if (here != there) {
     if (!Keep(GameSaveStore::GetJsonRoot()) || !Keep(copy.data)) co_return false;
     if (co_await AskForOther(copy.data)) {  // no other device has the game that is left here: it was never in the cloud
-      ReplaceGame(copy.data, copy.version);
+      ApplyCloudSave(copy.data, copy.version);
       co_return true;
     }
     TakePurchasesOf(copy.data);

@@ -133,9 +133,10 @@ void LeaderboardData::RefreshLeaderboardStates() {
 void LeaderboardData::MigrateSeasonData(const std::string& mode, int oldSeasonId) {
   if (oldSeasonId > 0 && !GetHistoricalSeasonData(mode, oldSeasonId))
     HistoricalSeasons[HistoryKey(mode, oldSeasonId)] = {oldSeasonId, mode};
-  Stages().ClearSeasonData(mode);
+  ClearCurrentSeasonDataInStageData(mode);
   SaveData();
 }
+void LeaderboardData::ClearCurrentSeasonDataInStageData(const std::string& mode) { Stages().ClearSeasonData(mode); }
 
 // ---- The running season
 

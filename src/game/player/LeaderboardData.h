@@ -76,6 +76,7 @@ class LeaderboardData : public GameDataBase {
   bool CanSubmitScore(const std::string& mode) const {
     return GetLeaderboardState(mode) == LeaderboardSeasonState::Active;
   }
+  static bool CanSubmitScoreByState(std::string_view state) { return LeaderboardState::CanSubmitScore(state); }
   bool CheckSubmitRateLimit(const std::string& mode, int rateLimitSeconds) const;  // false: too soon after the last
   void RecordSubmitTime(const std::string& mode);
   void UpdateBestScore(const std::string& mode, int rank, int64_t score);  // rank 0: not known
@@ -91,6 +92,7 @@ class LeaderboardData : public GameDataBase {
   std::vector<HistoricalSeasonData> GetHistoricalSeasonsByMode(const std::string& mode) const;  // the newest first
   void CleanupOldHistoricalData(const std::string& mode, int keepRecentCount);                  // keeps the newest
   void MigrateSeasonData(const std::string& mode, int oldSeasonId);
+  void ClearCurrentSeasonDataInStageData(const std::string& mode);  // the player's floors or waves
 
   // Apply the server's last answer.
   void InitializeLeaderboardsFromConfig();
