@@ -157,7 +157,7 @@ Task<bool> LeanCloudService::UpdateUserAsync(std::string userId, Json updateData
   }
   const Answer answer =
       co_await PutAsync(AddressOf(Api() + USERS_ENDPOINT, {userId}), std::move(updateData), std::move(sessionToken));
-  if (!answer.first) Log::Error("[LeanCloud] Failed to update user.");
+  if (!answer.first) Log::Error("[LeanCloud] Failed to update user '{}'.", userId);
   co_return answer.first;
 }
 
