@@ -23,7 +23,10 @@ inline bool CanClaimReward(std::string_view text) { return text == ENDED; }
 }  // namespace LeaderboardState
 LeaderboardSeasonState ToLeaderboardSeasonState(std::string text);
 inline const std::string& ToString(LeaderboardSeasonState state) {
-  return LeaderboardState::AllStates[static_cast<size_t>(state)];
+  using enum LeaderboardSeasonState;
+  return state == Active     ? LeaderboardState::ACTIVE
+         : state == Settling ? LeaderboardState::SETTLING
+                             : LeaderboardState::ENDED;
 }
 
 // The running season of one mode. Times are Unix seconds.
