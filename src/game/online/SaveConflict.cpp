@@ -47,7 +47,7 @@ void TakePurchasesOf(const std::string& otherGame) {
   DataManager::WritePending();
 }
 
-// Replaces the game in memory with the cloud's copy; in its place also with an empty game, or the one played offline.
+// Replaces the game in memory by the cloud's copy, an empty game, or the one that was played here offline.
 void ApplyCloudSave(const std::string& jsonData, int cloudVersion) {
   const bool isOwnSave = GameSaveStore::GetUserId() == AuthManager::Instance().UserId();
   const std::string left = isOwnSave ? GameSaveStore::GetJsonRoot() : "{}";
