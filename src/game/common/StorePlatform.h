@@ -46,6 +46,7 @@ struct StorePlatform {
   Hook<Task<std::vector<PaidTrade>>()> GetUnconfirmedTrades;
   Hook<void(std::string tradeNumber)> ConfirmTrade;
 
+  // Posts a text with pictures to the platform's community.
   Hook<void(const std::string& content, const std::vector<std::string>& imageFileUris)> PublishMoment;
 
   // What a computer has in place of the platform's pages.
