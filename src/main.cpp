@@ -143,7 +143,7 @@ float SpeedOf(const Options& options) {
 }
 
 void Open(const Options& options) {
-  SeedRun(options.RunSeed());
+  Util::InitRandom(options.RunSeed());
   SetCalendar(options);
   Time.speed = SpeedOf(options);
   if (options.script.empty()) Localization::SetLanguage(SystemLanguage());

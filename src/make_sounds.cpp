@@ -79,12 +79,12 @@ class Breath {
   float Next(float pitch) {
     const float width = 2 * std::sin(FullTurn / 2 * std::min(pitch, Rate / 6.f) / Rate);
     low += width * band;
-    band += width * (noise.Float(-1, 1) - low - 0.7f * band);
+    band += width * (noise.Range(-1.f, 1.f) - low - 0.7f * band);
     return band;
   }
 
  private:
-  Random noise;
+  RandomGenerator noise;
   float low = 0, band = 0;  // parts of the noise below the pitch and around it
 };
 

@@ -29,7 +29,7 @@ class FreshStart : public testing::EmptyTestEventListener {
   }
   void OnTestStart(const testing::TestInfo&) override {
     Time = {};
-    SeedRun(1);
+    Util::InitRandom(1);
     for (const auto group : {Audio::Group::Music, Audio::Group::Sound, Audio::Group::Interface, Audio::Group::All})
       Audio::SetVolume(group, 1);
     Localization::SetLanguage(Language::ChineseSimplified);

@@ -7,8 +7,9 @@
 
 TEST(Random, ARunRepeatsFromItsSeed) {
   auto draw = [](uint64_t seed) {
-    SeedRun(seed);
-    return std::vector<uint32_t>{Rolls.Next(), Scatter.Next(), Rolls.Next(), static_cast<uint32_t>(NextSeed())};
+    Util::InitRandom(seed);
+    return std::vector<uint32_t>{Util::Random.Next(), Util::EngineRandom.Next(), Util::Random.Next(),
+                                 static_cast<uint32_t>(Util::NextSeed())};
   };
   EXPECT_EQ(draw(7), draw(7));
   EXPECT_NE(draw(7), draw(8));
@@ -16,15 +17,15 @@ TEST(Random, ARunRepeatsFromItsSeed) {
 }
 
 TEST(Random, RangesReachBothEndsEvenly) {
-  Random random(3);
+  RandomGenerator random(3);
   int counts[6] = {};
-  for (int i = 0; i < 60000; i++) counts[random.Int(-3, 3) + 3]++;
+  for (int i = 0; i < 60000; i++) counts[random.Range(-3, 3) + 3]++;
   for (int count : counts) EXPECT_NEAR(count, 10000, 400);
-  EXPECT_EQ(random.Int(5, 5), 5);
-  EXPECT_LT(random.Int(INT32_MIN, INT32_MAX), INT32_MAX);
+  EXPECT_EQ(random.Range(5, 5), 5);
+  EXPECT_LT(random.Range(INT32_MIN, INT32_MAX), INT32_MAX);
   float low = 1, high = 0;
   for (int i = 0; i < 60000; i++) {
-    float v = random.Float(2, 3);
+    float v = random.Range(2.f, 3.f);
     low = std::min(low, v - 2);
     high = std::max(high, v - 2);
   }
@@ -33,7 +34,7 @@ TEST(Random, RangesReachBothEndsEvenly) {
 }
 
 TEST(Random, AShufflePutsEachElementFirstEquallyOften) {
-  Random random(5);
+  RandomGenerator random(5);
   std::vector<int> firstOf3(3);
   for (int i = 0; i < 30000; i++) {
     std::vector<int> cards{0, 1, 2};
@@ -44,7 +45,7 @@ TEST(Random, AShufflePutsEachElementFirstEquallyOften) {
 }
 
 TEST(Random, PointsFillTheirShapes) {
-  Random random(9);
+  RandomGenerator random(9);
   Vec3 sum;
   int inner = 0;
   for (int i = 0; i < 20000; i++) {
@@ -58,11 +59,12 @@ TEST(Random, PointsFillTheirShapes) {
 }
 
 TEST(Random, ChancesAndPlacesKeepTheirBounds) {
-  Random random(2);
+  RandomGenerator random(2);
   for (int i = 0; i < 1000; i++) {
-    ASSERT_FALSE(random.Chance(0));
-    ASSERT_TRUE(random.Chance(1));
-    for (Vec3 step : {random.Within(3), random.NearRim(3)}) ASSERT_TRUE(step.y == 0 && step.Length() <= 3.001f);
+    ASSERT_FALSE(random.RandomRoll(0));
+    ASSERT_TRUE(random.RandomRoll(1));
+    for (Vec3 step : {random.InsideUnitCircle(3), random.OnUnitCircle(3)})
+      ASSERT_TRUE(step.y == 0 && step.Length() <= 3.001f);
   }
-  EXPECT_EQ(random.Pick(std::vector<int>()), 0);
+  EXPECT_EQ(random.RandomList(std::vector<int>()), 0);
 }

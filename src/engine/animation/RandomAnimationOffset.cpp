@@ -6,7 +6,7 @@
 namespace {
 class RandomAnimationOffset : public StateBehavior {
  public:
-  void StateEntered(Animator& animator) const override { animator.SetFloat("CycleOffset", Looks.Float()); }
+  void StateEntered(Animator& animator) const override { animator.SetFloat("CycleOffset", Util::Looks.Float()); }
 };
 REGISTER(Component, RandomAnimationOffset);
 }  // namespace

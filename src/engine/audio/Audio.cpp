@@ -156,7 +156,7 @@ void Audio::PlayAt(std::string_view name, Vec3 position, float volume) {
 }
 
 void Audio::PlayOneOf(const std::vector<std::string>& names, Vec3 position) {
-  if (!names.empty()) PlayAt(names[Looks.Int(0, static_cast<int>(names.size()))], position);
+  if (!names.empty()) PlayAt(names[Util::Looks.Range(0, static_cast<int>(names.size()))], position);
 }
 
 void Audio::SetListener(Vec3 position, Quat rotation) {

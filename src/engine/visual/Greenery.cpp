@@ -31,8 +31,9 @@ class Planter {
     if (meadow.clumps && clumps.empty()) return;
     for (int i = 0; i < meadow.count; i++) {
       const Vec3 at = clumps.empty() ? Anywhere() : Around(clumps[static_cast<size_t>(i) % clumps.size()]);
-      const float turn = random.Float(0, 360), scale = random.Float(meadow.size.x, meadow.size.y);
-      const auto& figure = meadow.figures[static_cast<size_t>(random.Int(0, static_cast<int>(meadow.figures.size())))];
+      const float turn = random.Range(0.f, 360.f), scale = random.Range(meadow.size.x, meadow.size.y);
+      const auto& figure =
+          meadow.figures[static_cast<size_t>(random.Range(0, static_cast<int>(meadow.figures.size())))];
       if (IsFree(at)) Add(figure, at, turn, scale);
     }
   }
@@ -46,13 +47,13 @@ class Planter {
     });
   }
   Vec3 Anywhere() {
-    const float angle = random.Float(0, 2 * Pi);
-    const float distance = std::sqrt(random.Float(meadow.inner * meadow.inner, 1)) * meadow.radius;
+    const float angle = random.Range(0.f, 2 * Pi);
+    const float distance = std::sqrt(random.Range(meadow.inner * meadow.inner, 1.f)) * meadow.radius;
     return {std::sin(angle) * distance, 0, std::cos(angle) * distance * meadow.depth};
   }
   Vec3 Around(Vec3 clump) {  // densest in its middle
-    const Vec3 way = Quat::FromEuler({0, random.Float(0, 360), 0}).Forward();
-    return clump + way * random.Float(0, meadow.spread);
+    const Vec3 way = Quat::FromEuler({0, random.Range(0.f, 360.f), 0}).Forward();
+    return clump + way * random.Range(0.f, meadow.spread);
   }
   void ChooseClumps() {
     for (int tries = 0; tries < 20 * meadow.clumps && std::ssize(clumps) < meadow.clumps; tries++) {
@@ -73,7 +74,7 @@ class Planter {
   }
 
   Greenery& meadow;
-  Random random;
+  RandomGenerator random;
   std::vector<Vec3> taken;   // by models, and by what will stand there later
   std::vector<Vec3> clumps;  // their middles
 };

@@ -92,10 +92,10 @@ void Quilt::Build(Mesh& mesh) const {
     auto at = [&](float x, float z) { return GetNode().ToWorld({x, height, z}); };
     AddFlat(mesh, at(from.x, to.y), at(to.x, to.y), at(from.x, from.y), at(to.x, from.y), Linear(color).WithAlpha(0));
   };
-  Random random(static_cast<uint64_t>(seed));
+  RandomGenerator random(static_cast<uint64_t>(seed));
   for (int i = 0; i < columns * rows; i++) {
-    const Color& color = colors[static_cast<size_t>(random.Int(0, static_cast<int>(colors.size())))];
-    if (random.Float(0, 1) < .25f) continue;
+    const Color& color = colors[static_cast<size_t>(random.Range(0, static_cast<int>(colors.size())))];
+    if (random.Range(0.f, 1.f) < .25f) continue;
     const Vec2 corner = Vec2{static_cast<float>(i % columns), static_cast<float>(i / columns)} * patch -
                         Vec2{static_cast<float>(columns), static_cast<float>(rows)} * (patch / 2);
     add(corner, corner + Vec2{patch, patch}, Height, color);

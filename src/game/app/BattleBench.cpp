@@ -96,8 +96,8 @@ class Crowd {
   void Fill() {
     BattleControl& battle = *BattleControl::Instance;
     for (int here = static_cast<int>(battle.EnemyDicts().size()) + coming; here < wanted; here++, coming++) {
-      const float side = Rolls.Float(-1, 1);
-      battle.SpawnEnemy(mix[static_cast<size_t>(Rolls.Int(0, static_cast<int>(mix.size())))],
+      const float side = Util::Random.Range(-1.f, 1.f);
+      battle.SpawnEnemy(mix[static_cast<size_t>(Util::Random.Range(0, static_cast<int>(mix.size())))],
                         Vec3{12 - 2 * std::abs(side), 0, 9 * side});
     }
   }

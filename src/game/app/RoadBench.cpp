@@ -195,7 +195,7 @@ Task<> PlayGame(Player& me) {
     if (Resources().GetRes(game.TicketResType) >= game.TicketPrice) games.push_back(&stage);
   }
   if (games.empty() || !Unlocks().IsUseUnlock("activitySystem")) co_return;
-  const Config::ActivityStageDetail& stage = *games[Scatter.Int(0, static_cast<int>(games.size()))];
+  const Config::ActivityStageDetail& stage = *games[Util::EngineRandom.Range(0, static_cast<int>(games.size()))];
   const Config::ActivityBaseInfo& game = Tables::TbActivityBaseInfo.Get(stage.ActivityType);
   Resources().Pay(game.TicketResType, game.TicketPrice);
   constexpr int EveningChapter = 99;
@@ -263,7 +263,7 @@ Task<> PlayEvening(Player& me, bool* isOver) {
 }
 
 void Live(int number, uint64_t seed, int days, Road& road) {
-  SeedRun(seed);
+  Util::InitRandom(seed);
   GameSaveStore::folder = std::filesystem::temp_directory_path() / fmt::format("duskward-road-{}", getpid());
   std::filesystem::remove_all(GameSaveStore::folder);
   Localization::SetLanguage(Language::English);

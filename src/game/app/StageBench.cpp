@@ -211,7 +211,7 @@ Task<> Play(StageInfo stage, int difficulty, bool* isOver) {
 }
 
 BattleFigures PlayOnce(const Trial& trial, float strength, uint64_t seed, int weaponKind, StageFigures& stage) {
-  SeedRun(seed);
+  Util::InitRandom(seed);
   GameSaveStore::folder = std::filesystem::temp_directory_path() / ("duskward-stages-" + std::to_string(getpid()));
   std::filesystem::remove_all(GameSaveStore::folder);
   Util::DateUtils::Initialize();

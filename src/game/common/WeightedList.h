@@ -50,11 +50,11 @@ class WeightedList : public std::vector<WeightedItem<T>> {
       for (const Entry& entry : *this) items.push_back(entry.item);
       return items;
     }
-    Random random(NextSeed());
+    RandomGenerator random(Util::NextSeed());
     std::vector<Entry> picked;
     auto isFree = [&](const Entry& entry) { return !Contains(picked, entry); };
     while (static_cast<int>(items.size()) < amount && At(*this, 0, isFree)) {
-      const Entry* drawn = At(*this, random.Int(0, TotalWeight(*this)), isFree);
+      const Entry* drawn = At(*this, random.Range(0, TotalWeight(*this)), isFree);
       if (!drawn) continue;
       picked.push_back(*drawn);
       items.push_back(drawn->item);
@@ -86,8 +86,8 @@ class WeightedList : public std::vector<WeightedItem<T>> {
     return nullptr;
   }
   static Entry Draw(std::span<const Entry> entries) {
-    Random random(NextSeed());
-    const Entry* drawn = At(entries, random.Int(0, TotalWeight(entries)), [](const Entry&) { return true; });
+    RandomGenerator random(Util::NextSeed());
+    const Entry* drawn = At(entries, random.Range(0, TotalWeight(entries)), [](const Entry&) { return true; });
     return drawn ? *drawn : Entry();
   }
 };

@@ -73,7 +73,7 @@ class GalleryCrowd : public Component {
   void Come(int place) {
     visitors.resize(static_cast<size_t>(count));
     Node* visitor = Content::Spawn(templates[static_cast<size_t>(place) % templates.size()], &GetNode());
-    Vec3 edge = Quat::AngleAxis(Rolls.Float(0, 360), {0, 1, 0}) * Vec3{0, 0, radius};
+    Vec3 edge = Quat::AngleAxis(Util::Random.Range(0.f, 360.f), {0, 1, 0}) * Vec3{0, 0, radius};
     visitor->SetWorldPosition(GetNode().WorldPosition() + edge);
     visitor->SetActive(false);  // its walker starts where it is enabled
     visitor->SetActive(true);
@@ -85,7 +85,7 @@ class GalleryCrowd : public Component {
     visitors[static_cast<size_t>(place)] = nullptr;
     Vec3 at = visitor->WorldPosition();
     if (Node* sparks = Content::Spawn("fx_once_hit", &GetNode())) sparks->SetWorldPosition(at + Vec3{0, 0.6f, 0});
-    ShowNumber(at, Rolls.Int(20, 60));
+    ShowNumber(at, Util::Random.Range(20, 60));
     visitor->Get<Walker>()->SetEnabled(false);
     Animator::PlayOn(visitor.Get(), "Die");
     co_await Delay(0.5);

@@ -97,7 +97,7 @@ Vec3 Route::Around(Vec3 place, Vec3 way) {
     before = place;
     nextLook = Time.game + Look;
     if (isStuck && Time.game < asideUntil) {
-      angle = Scatter.Float(0, 360);
+      angle = Util::EngineRandom.Range(0.f, 360.f);
       asideUntil = Time.game + Shortest;
     } else if (isStuck) {
       angle = -std::copysign(Aside, angle);

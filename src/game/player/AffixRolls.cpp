@@ -20,7 +20,7 @@ std::vector<std::string> Joined(std::vector<std::string> a, const std::vector<st
 Pools OpenPools(const std::vector<std::string>& names, const std::vector<std::string>& usedPools) {
   Pools pools;
   bool hasSuper = false;
-  for (const std::string& name : Rolls.Shuffled(names)) {
+  for (const std::string& name : Util::Random.Resuffle(names)) {
     const Config::EquipAffixPool& pool = Tables::TbEquipAffixPool.Get(name);
     if (pool.IsUnique && Contains(usedPools, name)) continue;
     pools.Add({pool.PoolWeight + (hasSuper ? 0 : pool.SuperWeight), &pool});

@@ -16,7 +16,7 @@ std::pair<float, float> CalcAttributeData::GetMinMaxValue(int equipRank, Tire eq
 float CalcAttributeData::CalcRandomValue(int equipRank, Tire equipTire) const {
   auto [low, high] = GetMinMaxValue(equipRank, equipTire);
   int parts = std::max(1, partCount);  // with 0 the value would be NaN, and the save could not be read
-  return low + (high - low) / static_cast<float>(parts) * static_cast<float>(Rolls.Int(0, parts));
+  return low + (high - low) / static_cast<float>(parts) * static_cast<float>(Util::Random.Range(0, parts));
 }
 // Ends at the largest value that can be rolled, not at maxValue: players would pay for re-rolls in vain.
 std::string CalcAttributeData::GetMinMaxStr(int equipRank, Tire equipTire) const {

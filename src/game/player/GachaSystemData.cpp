@@ -75,7 +75,7 @@ int FixedItem(const Config::GachaPoolBase& pool, int drawNumber) {  // 0 for non
   if (!pool.FixedRule_Ref) return 0;
   const auto& rules = pool.FixedRule_Ref->FixedRules;
   auto rule = std::ranges::find(rules, drawNumber, &Config::GachaFixedBean::DrawNumber);
-  return rule == rules.end() ? 0 : Scatter.Pick(rule->ItemList);
+  return rule == rules.end() ? 0 : Util::EngineRandom.RandomList(rule->ItemList);
 }
 }  // namespace
 

@@ -7,17 +7,18 @@ static std::string Play(uint64_t seed) {
   BattleWorld world;
   world.content.Write("Enemy.tree", "- Enemy : TestActor\n  EntityTargetable enemyType=Fighter\n  Walker speed=3\n");
   Content::Open(world.content.path);
-  SeedRun(seed);
+  Util::InitRandom(seed);
   std::vector<Ref<EntityTargetable>> actors{&world.Show("Tower")};
   for (int i = 0; i < 20; i++) {
-    actors.push_back(&world.Show("Enemy", {Scatter.Float(-15, 15), 0, Scatter.Float(8, 15)}));
+    actors.push_back(
+        &world.Show("Enemy", {Util::EngineRandom.Range(-15.f, 15.f), 0, Util::EngineRandom.Range(8.f, 15.f)}));
     NavigationAgent& agent = actors.back()->GetNode().Get<Walker>()->Agent();
     agent.Place(actors.back()->FootPos());
     agent.SetDestination({});
   }
   for (int i = 0; i < 300; i++) {
     auto& seen = actors[0]->allTargetInRange;
-    if (!seen.empty() && seen[0]) world.Hit(*seen[0], {.Damage = 3, .Impact = Scatter.Float(0, 250)});
+    if (!seen.empty() && seen[0]) world.Hit(*seen[0], {.Damage = 3, .Impact = Util::EngineRandom.Range(0.f, 250.f)});
     world.RunFrames(1);
   }
   std::string state;

@@ -43,7 +43,7 @@ struct TestEyes : SightSensor {
     targetable = GetNode().GetInParents<EntityTargetable>();
     capsuleCollider = GetNode().Get<CapsuleCollider>();
     targetable->AddTargetableTrigger(*this);
-    sinceLook = Scatter.Float(0, Interval);
+    sinceLook = Util::EngineRandom.Range(0.f, Interval);
   }
   void UpdateSight(float elapsed, float) override {
     sinceLook += elapsed;
@@ -84,7 +84,7 @@ struct BattleWorld {
         Row("Hero", CampType::Defender),
     });
     World::Create("ground")->Add<WalkableGround>()->size = {60, 1, 60};
-    SeedRun(1);
+    Util::InitRandom(1);
     IBattleControl::Current = &battle;
     battle.BattleStatusType = BattleStatusType::InBattle;
   }

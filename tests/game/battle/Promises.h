@@ -261,7 +261,7 @@ struct PromisesTest : testing::Test, RealContent {
       isKnown = true;
       auto measure = [&](bool isGiven, uint64_t battle) {
         Stand stand;
-        if (battle > 1) SeedRun(battle);
+        if (battle > 1) Util::InitRandom(battle);
         prepare(stand);
         if (isGiven) stand.give();
         stand.Play(1);

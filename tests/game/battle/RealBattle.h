@@ -58,7 +58,7 @@ class RealBattle {
   explicit RealBattle(const char* scene = "GalleryBattle") {
     GameSaveStore::folder = folder.path;
     GameSaveStore::SetCurrentObjectId("test");
-    SeedRun(1);
+    Util::InitRandom(1);
     Progress().BeginTempCollect();
     Content::LoadScene(scene);
     Enter({1, 3, StageType::Normal});
@@ -92,7 +92,8 @@ class RealBattle {
     for (double t = 0; t < seconds; t += 0.5) {
       if (control->BattleStatusType != BattleStatusType::InBattle) BattleWaveStart.Send();
       for (auto here = control->EnemyDicts().size(); here < crowd; here++)
-        control->SpawnEnemy("Enemy_Pillowfoot", Hero().FootPos() + Scatter.OnSphere().OnGround().Normalized() * 4);
+        control->SpawnEnemy("Enemy_Pillowfoot",
+                            Hero().FootPos() + Util::EngineRandom.OnSphere().OnGround().Normalized() * 4);
       Hero().HpAddRatio(1);
       Play(0.5);
     }

@@ -7,7 +7,7 @@
 
 namespace {
 struct WeightedListTest : testing::Test {
-  WeightedListTest() { SeedRun(7); }
+  WeightedListTest() { Util::InitRandom(7); }
   template <class F>
   std::map<int, int> Count(F&& draw, int times = 6000) {
     std::map<int, int> counts;

@@ -22,7 +22,7 @@ TEST_F(EstimatesTest, TwoEstimatesOfAStageAgree) {
        {StageInfo{1, 3, StageType::Normal}, {3, 2, StageType::Hard}, {2, 0, StageType::Bonus}}) {
     float pieces[2], resources[2];
     for (int i : {0, 1}) {
-      SeedRun(static_cast<uint64_t>(i) + 1);
+      Util::InitRandom(static_cast<uint64_t>(i) + 1);
       pieces[i] = read(page.CalculateDropEquipSimple(stage), ": ");
       page.CalculateResDrop(stage);
       resources[i] = read(table, "WeaponUpgrade        | ");

@@ -71,7 +71,7 @@ TEST_F(SeasonTest, ASweepAfterAWinCostsBothTicketsOnce) {
 }
 
 TEST_F(SeasonTest, TheWheelIsPaidOnceAndStopsAtTheDrawnReward) {
-  SeedRun(1);  // draws a resource: rare equipment shows no number
+  Util::InitRandom(1);  // draws a resource: rare equipment shows no number
   GiveCloud();
   Give(Marble, 250);
   Open("UIEndlessLuckyWheel");

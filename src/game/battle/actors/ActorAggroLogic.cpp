@@ -81,7 +81,7 @@ EntityTargetable* ActorAggroLogic::GetAggroTargetByAggroType(const EntityTargeta
     if (aggro == aggroType) return Best(candidates, nearest, [&](auto& t) { return t.enemyType == kind; });
   switch (aggroType) {
     case Aggro::Random:
-      return Scatter.Pick(candidates).Get();
+      return Util::EngineRandom.RandomList(candidates).Get();
     case Aggro::HpHigh:
       return Best(candidates, [](auto& t) { return -t.HpRatio(); }, Anybody);
     case Aggro::HpLow:

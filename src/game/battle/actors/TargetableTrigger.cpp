@@ -10,7 +10,7 @@ void TargetableTrigger::Enabled() {
   targetable = GetNode().GetInParents<EntityTargetable>();
   capsuleCollider = GetNode().Get<CapsuleCollider>();
   if (!targetable || !capsuleCollider) return Log::Error("Targetable Trigger error:{}", GetNode().Path());
-  tempTime = static_cast<float>(Scatter.Fraction()) * updateInterval;  // not all look in the same frame
+  tempTime = static_cast<float>(Util::EngineRandom.Fraction()) * updateInterval;  // not all look in the same frame
   targetable->AddTargetableTrigger(*this);
   if (auto* walker = targetable->GetNode().Get<Walker>()) {
     walker->Agent().radius = capsuleCollider->radius * 0.8f;  // they may squeeze past each other

@@ -26,7 +26,7 @@ void WalkingActor::OnShow(Recyclable* userData) {
   GetNode().SetWorldPosition(info->bornPos);
   GetNode().SetWorldRotation(info->bornRot);
   controlSpeedRatio = 1;
-  Agent().avoidancePriority = Scatter.Int(40, 100);
+  Agent().avoidancePriority = Util::EngineRandom.Range(40, 100);
   Agent().Place(info->bornPos);
   Agent().SetFacing(info->bornRot.Euler().y);
   Agent().isStopped = false;
@@ -115,15 +115,15 @@ static Vec3 Turned(Vec3 way, float degrees) { return Quat::AngleAxis(degrees, {0
 
 Vec3 WalkingActor::SetDestPos(const EntityTargetable& target) {
   const float touching = ActorRadius + target.ActorRadius;
-  const float distance = touching + (AttackRadius - touching) * std::sqrt(Scatter.Float());
-  const Vec3 place = target.FootPos() + Turned({0, 0, distance}, Scatter.Float(0, 360));
+  const float distance = touching + (AttackRadius - touching) * std::sqrt(Util::EngineRandom.Float());
+  const Vec3 place = target.FootPos() + Turned({0, 0, distance}, Util::EngineRandom.Range(0.f, 360.f));
   const Vec3 point = OnGroundNear(place, place);
   SetDestination(point);
   return point;
 }
 Vec3 WalkingActor::CalculateBackPosition(const EntityTargetable& target) const {
   const Vec3 back = (FootPos() - target.FootPos()).Normalized() * (target.ActorRadius + AttackRadius);
-  return OnGroundNear(target.FootPos() + Turned(back, Scatter.Float(90, 270)), target.FootPos());
+  return OnGroundNear(target.FootPos() + Turned(back, Util::EngineRandom.Range(90.f, 270.f)), target.FootPos());
 }
 void WalkingActor::SetDestination(Vec3 point) {
   if (!AlmostEqual(point, Agent().Destination())) Agent().SetDestination(point);

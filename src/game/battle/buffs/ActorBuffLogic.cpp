@@ -59,13 +59,13 @@ void ActorBuffLogic::CheckDebuff(DamageInfo& hit) {
   if (!attacker || !attacker->stateInfo || !attacker->stateInfo->holderInfo || !_actor || !_actor->stateInfo) return;
   elements.clear();
   for (const auto& [element, count] : attacker->stateInfo->holderInfo->elementDict) elements.push_back(element);
-  Rolls.Shuffle(elements);
+  Util::Random.Shuffle(elements);
   for (ElementType element : elements)
     if (CheckDebuff(RateOf(hit, element), ResistanceTo(element), element, attacker)) return;
 }
 
 bool ActorBuffLogic::CheckDebuff(float rate, float resistance, ElementType element, EntityTargetable* attacker) {
-  if (!Rolls.Chance((1 - resistance) * rate)) return false;
+  if (!Util::Random.RandomRoll((1 - resistance) * rate)) return false;
   AddBuff(std::string(EnumName(element)), attacker, {});
   return true;
 }

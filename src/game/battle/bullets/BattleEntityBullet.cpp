@@ -168,7 +168,7 @@ Pooled<DamageInfo> BattleEntityBulletBase::MakeHit(EntityTargetable& target, Vec
   const BattleEntityBulletInfo& info = *bulletInfoFromWeapon;
   auto hit = DamageInfo::Create(Weapon(), &target);
   hit->Damage = info.GetDmg();
-  hit->IsCritical = Rolls.Chance(info.critRate);
+  hit->IsCritical = Util::Random.RandomRoll(info.critRate);
   hit->CritDmg = info.GetCritDmg();
   hit->hitPosition = point;
   hit->hitDir = direction;

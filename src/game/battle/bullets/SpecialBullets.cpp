@@ -184,9 +184,9 @@ class ThrowKnifeBullet : public BattleEntityRaycastBullet {
     auto hit = BattleEntityRaycastBullet::MakeHit(target, point, direction);
     hit->damageType = DamageType::None;
     const BattleEntityWeaponBase* weapon = Weapon();
-    if (!weapon || !Rolls.Chance(weapon->customAttributeDict.Get("superChance"))) return hit;
-    float ratio = Rolls.Float(weapon->customAttributeDict.Get("minDmgRatio", 1),
-                              weapon->customAttributeDict.Get("maxDmgRatio", 1));
+    if (!weapon || !Util::Random.RandomRoll(weapon->customAttributeDict.Get("superChance"))) return hit;
+    float ratio = Util::Random.Range(weapon->customAttributeDict.Get("minDmgRatio", 1),
+                                     weapon->customAttributeDict.Get("maxDmgRatio", 1));
     hit->Damage = ToInt(static_cast<float>(hit->Damage) * ratio);
     float critical = 1 + (weapon->actor ? weapon->actor->GetAttribute(AttributeType::critDmgRatio) : 0);
     hit->CritDmg = RoundHalfEven(static_cast<float>(hit->Damage) * critical);

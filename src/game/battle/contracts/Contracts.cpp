@@ -115,7 +115,7 @@ class ContractOverLoad : public ContractBase {
   bool IsStronger() const { return AssetName() != "OverLoad"; }
   bool Roll(const EntityTargetable& target, float bonus) const {
     if (spared.Has(target)) return false;
-    return Scatter.Float() < baseProbability + bonus + (IsStronger() ? overloadingBonusProbability : 0);
+    return Util::EngineRandom.Float() < baseProbability + bonus + (IsStronger() ? overloadingBonusProbability : 0);
   }
   SparedTargets spared;
 };
@@ -137,7 +137,7 @@ class ContractPulse : public ContractBase {
   void CheckHitDown(EntityTargetable& target, DamageInfo& hit) override {
     constexpr float throwsEverybody = 9999;
     if (target.campType == CampType::Defender || target.actorBaseInfo->IsCantDown) return;
-    if (Rolls.Chance(IsStronger() ? flowPulseHitDownRatio : pulseHitDownRatio)) hit.Impact = throwsEverybody;
+    if (Util::Random.RandomRoll(IsStronger() ? flowPulseHitDownRatio : pulseHitDownRatio)) hit.Impact = throwsEverybody;
   }
 
  private:

@@ -160,7 +160,7 @@ Vec3 EntityFloatingCanvas::FreePlace(Vec3 around) const {
   constexpr Vec2 OfNumbers{75, 34}, OfHero{110, 120};  // layout units
   constexpr Vec3 Rise{0, 0.4f, 0};                     // the middle of a number's way
   const Camera* camera = Camera::Main();
-  if (!camera) return around + Looks.OnSphere();
+  if (!camera) return around + Util::Looks.OnSphere();
   const EntityTargetable* hero = BattleHero();
   const Projection view = camera->View();
   const Vec2 body = hero ? view.ToScreen(hero->TargetPos()) : Vec2{};
@@ -173,7 +173,7 @@ Vec3 EntityFloatingCanvas::FreePlace(Vec3 around) const {
   Vec3 best;
   float most = -1;
   for (int i = 0; i < Tries && most < HeroFirst + 1; i++) {
-    const Vec3 place = around + Looks.OnSphere();
+    const Vec3 place = around + Util::Looks.OnSphere();
     const Vec2 at = view.ToScreen(place + Rise);
     float room = 1;
     for (Vec2 other : others) room = std::min(room, Room(at, other, OfNumbers));
@@ -198,8 +198,8 @@ void EntityFloatingCanvas::Show(Vec3 position, const Motion& motion) {
   label->text = text;
   label->GetNode().SetWorldPosition(position);
   label->SetEnabled(true);
-  floatings.push_back(
-      {label, &motion, 0, Looks.Float(motion.leastUp, motion.mostUp), Looks.Float(-motion.mostSide, motion.mostSide)});
+  floatings.push_back({label, &motion, 0, Util::Looks.Range(motion.leastUp, motion.mostUp),
+                       Util::Looks.Range(-motion.mostSide, motion.mostSide)});
   Place(floatings.back());
 }
 

@@ -16,7 +16,7 @@ class EntityFloatingText : public EntityLogic {
     WorldText& label = *GetNode().GetOrAdd<WorldText>();
     label.text = hit.IsCritical ? fmt::format("<b>{}</b>", hit.Damage) : std::to_string(hit.Damage);
     label.color = hit.IsCritical ? WhenCritical : isEnemy ? ForEnemies : ForOthers;
-    GetNode().SetWorldPosition(hit.hitPosition + Looks.OnSphere() * 0.2f);
+    GetNode().SetWorldPosition(hit.hitPosition + Util::Looks.OnSphere() * 0.2f);
     currentTime = 0;
   }
   void OnUpdate(float elapsed, float) override {

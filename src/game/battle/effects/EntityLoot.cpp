@@ -56,9 +56,9 @@ class EntityLootBase : public EntityLogic {
     lootValue = info.value;
     item = info.item;
     isInstantCollect = info.instantCollect;
-    const Vec3 beside = info.pos + Scatter.NearRim(1);
+    const Vec3 beside = info.pos + Util::EngineRandom.OnUnitCircle(1);
     from = SceneNavigation::Ground().Nearest(beside, 10).value_or(beside);
-    way = Scatter.NearRim(dropOutRadius);
+    way = Util::EngineRandom.OnUnitCircle(dropOutRadius);
     age = 0;
     isCollecting = false;
     GetNode().SetWorldPosition(from);

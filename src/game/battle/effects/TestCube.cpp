@@ -6,9 +6,9 @@ namespace {
 class TestCube : public EntityLogic {
  public:
   void OnInit(Recyclable*) override {
-    GetNode().SetPosition(Scatter.Within(Farthest));
-    GetNode().SetRotation(Quat::FromEuler({0, Scatter.Float(0, 360), 0}));
-    lifeTime = Scatter.Float(2, 5);
+    GetNode().SetPosition(Util::EngineRandom.InsideUnitCircle(Farthest));
+    GetNode().SetRotation(Quat::FromEuler({0, Util::EngineRandom.Range(0.f, 360.f), 0}));
+    lifeTime = Util::EngineRandom.Range(2.f, 5.f);
   }
   void OnShow(Recyclable*) override { currentLifeTime = 0; }
   void OnUpdate(float elapsed, float) override {

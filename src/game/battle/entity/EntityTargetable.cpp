@@ -47,7 +47,7 @@ void EntityTargetable::OnShow(Recyclable* userData) {
   aggroLogic = CreateAggroLogic(*this);
   BuffLogic = CreateBuffLogic(*this);
   // Spreads the search for targets: not all actors of a wave in the same frame.
-  checkAggroTime = Scatter.Float(0, CheckAggroInterval());
+  checkAggroTime = Util::EngineRandom.Range(0.f, CheckAggroInterval());
   tempHpTime = 0;
   InitProperty();
   hp = maxHp = std::max(1, GetAttributeInt(AttributeType::hp));

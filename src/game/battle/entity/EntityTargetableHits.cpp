@@ -252,7 +252,7 @@ void EntityTargetable::ImpactTest(Vec3 direction, float impact) {
 void EntityTargetable::BeginImpact(int level, Vec3 direction) {
   const Stagger& stagger = staggers[level - 1];
   CurrentImpactLevel = level;
-  leftHitbackTime = impactTime + Scatter.Float(stagger.shortest, stagger.longest);
+  leftHitbackTime = impactTime + Util::EngineRandom.Range(stagger.shortest, stagger.longest);
   leftImpactTime = leftHitbackTime + (level == 4 ? flyTime : 0);
   IsInImpact = true;
   if (level > 1) thisHitbackForce = direction * stagger.force;
@@ -300,6 +300,6 @@ void EntityTargetable::PlayHurtAni() {
 
 void EntityTargetable::PlayModelFly() {
   if (!modelTrans) return;
-  const float height = Scatter.Float(2, 3), seconds = Scatter.Float(0.3f, 0.4f);
+  const float height = Util::EngineRandom.Range(2.f, 3.f), seconds = Util::EngineRandom.Range(0.3f, 0.4f);
   Tween::Along({*modelTrans, "at"}, {{}, {0, height, 0}, {}}, seconds).SetEase(Ease::Linear);
 }

@@ -168,7 +168,8 @@ class SkillFireBall : public AimedAutoSkill<FireBallData> {
     const Vec3 place = currentTarget->FootPos();
     UseSkillAtPos(place);
     for (int i = 1; i < SkillData.fireballCount; i++)
-      ShootLater(place + Scatter.Within(bulletAreaRadius), bulletIntervalTime * static_cast<float>(i));
+      ShootLater(place + Util::EngineRandom.InsideUnitCircle(bulletAreaRadius),
+                 bulletIntervalTime * static_cast<float>(i));
   }
   void UseSkillAtPos(Vec3 position) override {
     SkillBase::UseSkillAtPos(position);

@@ -9,7 +9,7 @@
 namespace {
 void DropCoins(int count, Vec3 place, float spread = 0) {
   for (int i = 0; i < count; i++)
-    CreateLoot("Loot_coin", 1, place + (spread > 0 ? Scatter.NearRim(spread) : Vec3{}), true);
+    CreateLoot("Loot_coin", 1, place + (spread > 0 ? Util::EngineRandom.OnUnitCircle(spread) : Vec3{}), true);
 }
 
 // ---- Gold
@@ -26,7 +26,7 @@ class EffectAnoWallet
     const int* level = std::any_cast<int>(&paid);
     if ((level && *level >= effectSkillLevel) || !BattleHero()) return;
     const auto data = ReadCustomData();
-    DropCoins(Rolls.Int(data.min, std::max(data.max, data.min + 1)), BattleHero()->FootPos());
+    DropCoins(Util::Random.Range(data.min, std::max(data.max, data.min + 1)), BattleHero()->FootPos());
     paid = effectSkillLevel;
   }
 };
@@ -66,7 +66,8 @@ class EffectGoldenTouch : public EffectWith<GoldenTouchData> {
     TriggerEffect(nullptr);
   }
   void TriggerEffect(DamageInfo*) override {
-    if (Rolls.Chance(data.dropRate * GetTriggerChanceCorrectionFactor())) DropCoins(data.coinNumber, dropGoldPos);
+    if (Util::Random.RandomRoll(data.dropRate * GetTriggerChanceCorrectionFactor()))
+      DropCoins(data.coinNumber, dropGoldPos);
   }
 
  private:

@@ -93,7 +93,7 @@ class EnhanceSkillFireSpirit : public EnhanceSkillBase<FireSpiritSkillData> {
   }
   static Vec3 PlaceNear(Vec3 center, float around) {
     constexpr float Farthest = 5;
-    const Vec3 place = center + Scatter.Within(around);
+    const Vec3 place = center + Util::EngineRandom.InsideUnitCircle(around);
     return SceneNavigation::Ground().Nearest(place, Farthest).value_or(place) + SpiritHeight;
   }
 

@@ -59,7 +59,8 @@ class EnhanceSkillKnife : public EnhanceSkillBase<EnhanceSkillKnifeData> {
   }
   void Bounty() {
     _totalBountyCount++;
-    const int gold = Rolls.Int(SkillData.minBonusGold, std::max(SkillData.maxBonusGold, SkillData.minBonusGold + 1));
+    const int gold =
+        Util::Random.Range(SkillData.minBonusGold, std::max(SkillData.maxBonusGold, SkillData.minBonusGold + 1));
     for (int i = 0; i < gold; i++) AddGoldAniQueue();
     Run().AddGold(gold);
     if (!SkillData.enableFrenzy) return;

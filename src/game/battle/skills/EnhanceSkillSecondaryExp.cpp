@@ -51,7 +51,7 @@ class EnhanceSkillSecondaryExp : public EnhanceSkillBase<SecondaryExpSkillData> 
     autoPickupTimer += elapsed;
     if (autoPickupTimer < SkillData.autoPickupInterval) return;
     autoPickupTimer = 0;
-    const Vec3 place = Owner()->FootPos() + Scatter.Within(2);
+    const Vec3 place = Owner()->FootPos() + Util::EngineRandom.InsideUnitCircle(2);
     SpawnSecondaryExpBall(SceneNavigation::Ground().Nearest(place, 3).value_or(place) + BallHeight);
   }
 

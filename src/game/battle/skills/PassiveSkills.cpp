@@ -110,7 +110,7 @@ class SkillLightningStrike : public PlacedSkill<LightningStrikeData> {
     PlacedSkill::UseSkillAtPos(position);
     if (SkillData.lightningStrikeCount < 2) return;
     SearchTarget();
-    Rolls.Shuffle(allTargets);
+    Util::Random.Shuffle(allTargets);
     const auto others = allTargets;  // a strike may end the skill or search again
     for (size_t i = 0; i + 1 < static_cast<size_t>(SkillData.lightningStrikeCount); i++)
       FireFrom(AttachedWeapon(), i < others.size() && others[i] ? others[i]->FootPos() : position);

@@ -138,7 +138,7 @@ void SkillBase::UpdateSkill(float elapsed) {
   if (isFollowPlayer && owner) GetNode().SetWorldPosition(owner->FootPos());
 }
 bool SkillBase::CanUseSkill() {
-  if (haveTriggerChance && Scatter.Int(0, 100) >= triggerChance) return false;
+  if (haveTriggerChance && Util::EngineRandom.Range(0, 100) >= triggerChance) return false;
   return !haveTriggerInterVal || leftTriggerInterval <= 0;
 }
 void SkillBase::UseSkillAtPos(Vec3 position) {

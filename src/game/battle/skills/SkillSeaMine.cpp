@@ -35,7 +35,8 @@ class SkillSeaMine : public AutoSkillBase<SeaMineData> {
     if (!hero) return;
     const Vec3 place = hero->FootPos();
     UseSkill();
-    for (int i = 1; i < SkillData.mineCount; i++) UseSkillAtPos(place + Scatter.Within(randomBulletRadius));
+    for (int i = 1; i < SkillData.mineCount; i++)
+      UseSkillAtPos(place + Util::EngineRandom.InsideUnitCircle(randomBulletRadius));
   }
   bool ExtraSkillRelease(DamageInfo*) override {
     AutoSkillRelease();

@@ -6,7 +6,7 @@
 #include "base/Time.h"
 #include "engine/Node.h"
 
-bool RollSkillChance(float chance) { return Rolls.Chance(chance); }
+bool RollSkillChance(float chance) { return Util::Random.RandomRoll(chance); }
 
 // ---- Numbers
 

@@ -38,7 +38,7 @@ void BattleModeLogicBase::CheckWaveEnd() {
   if (!_battleControl->HasEnemies()) _battleControl->EndWave();
 }
 
-int BattleModeLogicBase::RandomNumber(Vec2 range) { return RoundHalfEven(Scatter.Float(range.x, range.y)); }
+int BattleModeLogicBase::RandomNumber(Vec2 range) { return RoundHalfEven(Util::EngineRandom.Range(range.x, range.y)); }
 
 float BattleModeLogicBase::WaveRatio(float Config::WaveBean::* ofWave, float ofStage) const {
   const Config::WaveBean* wave = Run().GetWaveInfo(Run().CurrentWave);
@@ -65,7 +65,7 @@ void BattleModeLogicBase::ActivityDrop(Vec3 position) {
   const bool isDouble = activities.HasVipFeature(activityRuntimeInfo->mode, "double_TowerFallingRate");
   const int limit = ActivityDropLimit(*period, isDouble);
   if (limit > 0 && activityRuntimeInfo->dailyDropResCount >= limit) return;
-  if (!Rolls.Chance(ActivityDropRate(*period))) return;
+  if (!Util::Random.RandomRoll(ActivityDropRate(*period))) return;
   int amount = std::max(1, RollDropAmount(Tables::TbResMap.Get(period->DropResType), waveExtraDropNumberTimes));
   for (int i = 0; i < (isDouble ? 2 : 1); i++) {
     if (limit > 0) amount = std::min(amount, limit - activityRuntimeInfo->dailyDropResCount);

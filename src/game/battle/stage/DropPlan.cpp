@@ -63,7 +63,7 @@ std::vector<int> DropPlan::CalcBossDropEquipIds() {
   const int rarePieces = BossDropRuleWeightedList.GetRandomItem();
   std::vector<int> itemIds;
   for (int i = 0; i < std::max(rarePieces, bossDropCount); i++) {
-    const auto& pools = Rolls.Chance(upDropRate) ? upDropPool : normalDropPool;
+    const auto& pools = Util::Random.RandomRoll(upDropRate) ? upDropPool : normalDropPool;
     const auto& tiers = i < rarePieces ? BagData::RareTireList : BagData::AllTireList;
     itemIds.push_back(BagData::ChooseEquipByDropPoolList(pools, ItemDropRankList, tiers));
   }
@@ -81,7 +81,7 @@ int DropPlan::CalcNormalDropEquipId(const std::string& enemyName) {
   const Config::EnemyExpWeight* enemy = FindWeight(enemyName);
   if (!enemy) return 0;
   const float chance = CalculateAdjustedProbability(enemy->EquipDropRate * equipDropRateTimesAdpter);
-  if (!Rolls.Chance(chance)) return 0;
+  if (!Util::Random.RandomRoll(chance)) return 0;
   const int itemId = BagData::ChooseEquipByDropPoolList(normalDropPool, ItemDropRankList,
                                                         hasAllTires ? BagData::AllTireList : BagData::NormalTireList);
   if (itemId) EquipDropCount++;
@@ -101,7 +101,7 @@ float DropPlan::CalculateAdjustedProbability(float baseProbability) const {
 }
 
 int RollDropAmount(const Config::ResMap& res, float ofWave, float ofStage, int times) {
-  const auto base = static_cast<float>(Scatter.Int(res.MinDropCount, res.MaxDropCount + 1) * times);
+  const auto base = static_cast<float>(Util::EngineRandom.Range(res.MinDropCount, res.MaxDropCount + 1) * times);
   const float ratio = res.DropNumberTimesRatio;
   return RoundHalfEven((ofWave * ratio + 1) * ((ofStage * ratio + 1) * base));
 }
@@ -112,7 +112,7 @@ std::vector<ResCountBean> DropPlan::CalcDropResItemId(const std::string& enemyNa
   if (!enemy || (!enemy->IsBoss && remainingNormalEnemies() <= 0)) return drops;
   for (const Config::ResDropBean& drop : enemy->ResDropList) {
     if (ResDropCount >= expResDropCount) break;
-    if (!Rolls.Chance(drop.Ratio * resDropRateTimesAdpter)) continue;
+    if (!Util::Random.RandomRoll(drop.Ratio * resDropRateTimesAdpter)) continue;
     const Config::ResMap* res = Tables::TbResMap.GetOrDefault(drop.ResType);
     if (!res) {
       Log::Error("找不到资源类型[{}]的配置", EnumName(drop.ResType));

@@ -126,7 +126,8 @@ void EndlessBattleLogic::UpdateEnemyTeleport(float elapsed) {
 // ---- Places around the hero
 
 std::optional<Vec3> EndlessBattleLogic::BetweenRadii(Vec3 hero, float reach) const {
-  const Vec2 way = Scatter.OnCircle() * Scatter.Float(floor->BornRadiusInner, floor->BornRadiusOuter);
+  const Vec2 way =
+      Util::EngineRandom.OnCircle() * Util::EngineRandom.Range(floor->BornRadiusInner, floor->BornRadiusOuter);
   return SceneNavigation::Ground().Nearest(hero + ToVector3(way), reach);
 }
 
@@ -144,7 +145,8 @@ std::optional<Vec3> EndlessBattleLogic::GetRandomSpawnPosition() const {
   for (int attempt = 0; attempt < 20; attempt++)
     if (auto ground = BetweenRadii(hero->FootPos(), 2)) return ground;
   for (int attempt = 0; attempt < 10; attempt++)
-    if (auto ground = SceneNavigation::Ground().Nearest(hero->FootPos() + Scatter.Within(floor->BornRadiusInner), 5))
+    if (auto ground = SceneNavigation::Ground().Nearest(
+            hero->FootPos() + Util::EngineRandom.InsideUnitCircle(floor->BornRadiusInner), 5))
       return ground;
   return std::nullopt;
 }
@@ -160,7 +162,7 @@ void EndlessBattleLogic::SpawnEnemy(const Config::EnemySpawnerBean& entry) {
   if (!middle) return;
   for (int i = 0; i < entry.Num; i++) {
     const float angle = 360.f / static_cast<float>(entry.Num) * static_cast<float>(i);
-    const Vec3 beside = *middle + Quat::FromEuler({0, angle, 0}).Forward() * Scatter.Float(0.5f, 1.5f);
+    const Vec3 beside = *middle + Quat::FromEuler({0, angle, 0}).Forward() * Util::EngineRandom.Range(0.5f, 1.5f);
     SpawnEnemyAtSingle(entry.Id,
                        entry.Num == 1 ? *middle : SceneNavigation::Ground().Nearest(beside, 1).value_or(beside));
   }

@@ -29,7 +29,7 @@ void AddTowerCoins(const BattleModeLogicBase& tower, Loot& loot) {
   if (!period || !runtime || !activities.IsActivityEnable(GameMode::TOWER)) return;
   int hits = 0;
   for (int i = Run().drops.enemiesNormalKilled + Run().drops.enemiesBossKilled; i > 0; i--)
-    hits += Rolls.Chance(tower.ActivityDropRate(*period));
+    hits += Util::Random.RandomRoll(tower.ActivityDropRate(*period));
   if (!hits) return;
   float times = 1;
   for (const auto& wave : Tables::TbTowerEndlessWaveReward.DataList())
@@ -47,7 +47,7 @@ void AddTowerCoins(const BattleModeLogicBase& tower, Loot& loot) {
 }
 
 void Thin(Loot& loot, float ratio) {
-  std::erase_if(loot.equipment, [&](int) { return Scatter.Float() > ratio; });
+  std::erase_if(loot.equipment, [&](int) { return Util::EngineRandom.Float() > ratio; });
   for (const auto& [id, amount] : std::exchange(loot.resources, {}))
     if (const int left = RoundHalfEven(static_cast<float>(amount) * ratio); left > 0) loot.resources[id] = left;
 }

@@ -36,7 +36,8 @@ void WaveSpawner::SpawnNextKind(Group& group, const LevelDesign& places) {
     return;
   }
   const Config::EnemySpawnerBean& kind = enemies[group.nextKind++];
-  for (int i = 0; i < kind.Num; i++) SpawnEnemy(kind.Id, place->GetNode().WorldPosition() + Scatter.Within(radius));
+  for (int i = 0; i < kind.Num; i++)
+    SpawnEnemy(kind.Id, place->GetNode().WorldPosition() + Util::EngineRandom.InsideUnitCircle(radius));
 }
 
 void WaveSpawner::SpawnEnemy(const std::string& actorName, Vec3 position) {

@@ -183,4 +183,4 @@ int BattleEntityWeaponBase::CalculateCritDmg() const {
   return RoundHalfEven((1 + Attribute(AttributeType::critDmgRatio)) * static_cast<float>(CalculateDmg()));
 }
 float BattleEntityWeaponBase::CalculateCriticRate() const { return actor ? Attribute(AttributeType::critRate) : 0; }
-bool BattleEntityWeaponBase::CheckCritic() const { return Rolls.Chance(CalculateCriticRate()); }
+bool BattleEntityWeaponBase::CheckCritic() const { return Util::Random.RandomRoll(CalculateCriticRate()); }

@@ -12,7 +12,7 @@ class MultiTargetRangeWeapon : public BattleEntityRangeWeaponBase {
     if (!actor || actor->allTargetInRange.empty()) return BattleEntityRangeWeaponBase::AttackAsync(target);
     // With a single muzzle their order does not matter. Shots that go to and fro between several stay on one target.
     const LoopType order = finalMuzzleCount == 1 ? LoopType::Restart : curActionData->MuzzleRandomType;
-    auto targets = order == LoopType::Yoyo ? std::vector{target} : Rolls.Shuffled(actor->allTargetInRange);
+    auto targets = order == LoopType::Yoyo ? std::vector{target} : Util::Random.Resuffle(actor->allTargetInRange);
     return FireShots(finalClipNumber, order, [this, targets](int index, int muzzleIndex) mutable {
       EntityTargetable* at = GetFirstAndMoveToEnd(targets);
       Aim(at);

@@ -154,7 +154,7 @@ class MuzzleOrder {
         }
         return now;
       default:
-        return Scatter.Int(0, count);
+        return Util::EngineRandom.Range(0, count);
     }
   }
 
@@ -193,7 +193,8 @@ Vec3 BattleEntityRangeWeaponBase::CalculateMuzzleOffset(int muzzleIndex) const {
 }
 
 static Quat RandomTurn(Vec3 most) {
-  float x = Scatter.Float(-most.x, most.x), y = Scatter.Float(-most.y, most.y), z = Scatter.Float(-most.z, most.z);
+  float x = Util::EngineRandom.Range(-most.x, most.x), y = Util::EngineRandom.Range(-most.y, most.y),
+        z = Util::EngineRandom.Range(-most.z, most.z);
   return Quat::FromEuler({x, y, z});
 }
 

@@ -69,7 +69,7 @@ void CardDealer::AvoidLastHand(CardHand& cards, size_t size) const {
 CardHand CardDealer::Deal(CardHand cards, size_t size) {
   isHideRefresh = cards.size() <= size;
   AvoidLastHand(cards, size);
-  Rolls.Shuffle(cards);
+  Util::Random.Shuffle(cards);
   if (cards.size() > size) cards.resize(size);
   return lastChooseCard = cards;
 }
@@ -82,18 +82,18 @@ CardHand CardDealer::DealLevelUp(CardHand cards, size_t size) {
     std::ranges::copy_if(cards, std::back_inserter(candidates),
                          [&](auto* card) { return Contains(types, card->CardType); });
     if (candidates.empty()) return;
-    hand.push_back(Rolls.Shuffled(candidates).front());
+    hand.push_back(Util::Random.Resuffle(candidates).front());
     std::erase(cards, hand.back());
   };
-  if (Rolls.Chance(run.hands.WeaponActionRate)) force({CardType::WeaponAction});
+  if (Util::Random.RandomRoll(run.hands.WeaponActionRate)) force({CardType::WeaponAction});
   if (run.hands.SkillCardShowCount != 0 && run.hands.SkillCardShowCount % 3 == 0)
     for (int i = 0; i < 2; i++) force({CardType::Skill, CardType::GlobalSkill});
 
-  Rolls.Shuffle(cards);
+  Util::Random.Shuffle(cards);
   isHideRefresh = cards.size() <= size;
   AvoidLastHand(cards, size);
   for (size_t i = 0; i < cards.size() && hand.size() < size; i++) hand.push_back(cards[i]);
-  Rolls.Shuffle(hand);
+  Util::Random.Shuffle(hand);
   if (hand.size() > size) hand.resize(size);
   return lastChooseCard = hand;
 }

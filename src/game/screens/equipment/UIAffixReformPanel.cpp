@@ -89,7 +89,7 @@ class UIWidgetAffixReformItem : public Widget {
   void LoadData();
   // Plays "Reform" after a random delay; halfway it shows the accepted affix.
   Task<> ReformAni() {
-    co_await Delay(Looks.Int(0, 300) / 1000.0);
+    co_await Delay(Util::Looks.Range(0, 300) / 1000.0);
     Animator::PlayOn(&GetNode(), "Reform");
   }
 

@@ -142,7 +142,7 @@ Task<> UIPetPanel::MergeWithAni() {
   const PetData& used = *bag.GetPetData(UsePetId);
   std::string affix = used.GetEquipAffix()[static_cast<size_t>(UsePetAffixIndex)];
   std::vector<float> values = used.GetCustomValues(affix);
-  bool isSuccess = Rolls.Chance(successRatio);
+  bool isSuccess = Util::Random.RandomRoll(successRatio);
   Resources().UseRes(ResType::Soul, remixPrice);
   if (isSuccess) bag.RemixPetAffix(BasePetId, BasePetAffixIndex, UsePetId, UsePetAffixIndex);
   bag.DeletePetById(UsePetId);

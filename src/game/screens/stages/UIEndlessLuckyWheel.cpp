@@ -140,15 +140,15 @@ class UIEndlessLuckyWheel : public ActivityWindow {
     const std::vector<ItemReward> rewards = Bag().GetRewards(AsRewards(goods));
     Progress().AddData(TaskConditionType::WheelTimes, times);
     SaveAtOnce();
-    if (!Gacha().IsLuckyDrawSkipAni) spin = &SpinWheelTo(*drawn[static_cast<size_t>(Looks.Int(0, times))]);
+    if (!Gacha().IsLuckyDrawSkipAni) spin = &SpinWheelTo(*drawn[static_cast<size_t>(Util::Looks.Range(0, times))]);
     co_await ShowAfter(spin, rewards);
     ActivityRedDotManager::RefreshRedDotState(m_mode);
   }
 
   Tween& SpinWheelTo(const Slot& row) {
     const auto slot = static_cast<float>(std::ranges::find(m_wheelRewards, &row) - m_wheelRewards.begin());
-    const float target = slot * SlotDegrees + Looks.Float(-5, 5);
-    const float way = static_cast<float>(Looks.Int(3, 6)) * 360 + target - std::exchange(angle, target);
+    const float target = slot * SlotDegrees + Util::Looks.Range(-5.f, 5.f);
+    const float way = static_cast<float>(Util::Looks.Range(3, 6)) * 360 + target - std::exchange(angle, target);
     return Tween::By({*m_goWheel, "turn"}, Vec3{0, 0, -way}, SPIN_DURATION)
         .SetEase(Ease::OutQuart)
         .SetClock(Tween::Real);

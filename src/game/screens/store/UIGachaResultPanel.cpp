@@ -41,7 +41,7 @@ class UIWidgetDrawResultItem : public Widget {
     if (Node* seal = m_goLight->Find(EnumName(tire))) seal->SetActive(true);
   }
   Task<> OpenBagAni() {
-    co_await DelayReal(Looks.Int(1, 500) * 0.001);
+    co_await DelayReal(Util::Looks.Range(1, 500) * 0.001);
     Animator::PlayOn(&GetNode(), "OpenBagAni");
     BreakSeal();
   }
