@@ -192,7 +192,8 @@ TEST_F(WaysTest, UnderTheBedNamesTheRanksThatAreFoundThere) {
 
     Profile().unlockData.unlockedPhaseIDs.push_back("secret" + std::to_string(difficulty));
     Show("UISecretLevelChoose");
-    EXPECT_EQ(Text(Bed + "btnGrp/m_textRank"), FormatText("Finds of rank {0} to {1}", *ranks.begin(), *ranks.rbegin()));
+    const char* text = ranks.size() == 1 ? "Finds of rank {0}" : "Finds of rank {0} to {1}";
+    EXPECT_EQ(Text(Bed + "btnGrp/m_textRank"), FormatText(text, *ranks.begin(), *ranks.rbegin()));
     Windows::Close("UISecretLevelChoose");
   }
 }

@@ -112,7 +112,7 @@ class UIActivityDetailPanel : public Window {
     std::vector<const Config::ActivityStageDetail*> stages;
     for (const Config::ActivityStageDetail& stage : Tables::TbActivityStageDetail.DataList())
       if (stage.ActivityType == activityType) stages.push_back(&stage);
-    const auto* stage = stages.empty() ? nullptr : stages[Util::Random.Range(0, static_cast<int>(stages.size()))];
+    const auto* stage = Util::EngineRandom.RandomList(stages);
     if (!HasGround(stage)) return;
     Pay(price);
     IMainMapLogicEvent::GotoActivityBattle.Send({EveningChapter, stage->SubId, activityType});

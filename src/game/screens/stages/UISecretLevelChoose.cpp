@@ -182,9 +182,11 @@ class UISecretLevelChoose : public Window {
     m_btnLeftArrow->GetNode().SetActive(chapterNo != 1);
     m_btnSweep->GetNode().SetActive(Stages().IsFinishSecretStage(chapterNo, difficulty));
     const auto* row = Tables::TbSecretStageDifficulty.Get(chapterNo, difficulty);
-    if (row && !row->ItemDropRankList.empty())
-      m_textRank->SetText(FormatText(Localization::GetString("UIGachaSystemPanel:poolRank"),
-                                     row->ItemDropRankList.front(), row->ItemDropRankList.back()));
+    if (row && !row->ItemDropRankList.empty()) {
+      const int lowest = row->ItemDropRankList.front(), highest = row->ItemDropRankList.back();
+      const char* text = lowest == highest ? "UISecretLevelChoose:OneRank" : "UIGachaSystemPanel:poolRank";
+      m_textRank->SetText(FormatText(Localization::GetString(text), lowest, highest));
+    }
     RefreshEnergy();
   }
   void RefreshEnergy() {
