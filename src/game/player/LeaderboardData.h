@@ -7,6 +7,7 @@
 #include <map>
 #include <memory>
 
+#include "base/Contains.h"
 #include "base/Task.h"
 #include "game/player/ServerConfig.h"
 #include "game/save/GameDataBase.h"
@@ -17,7 +18,7 @@ ENUM(LeaderboardSeasonState, Active = 0, Settling = 1, Ended = 2)
 namespace LeaderboardState {
 inline const std::string ACTIVE = "active", SETTLING = "settling", ENDED = "ended";
 inline const std::string AllStates[] = {ACTIVE, SETTLING, ENDED};
-inline bool IsValidState(std::string_view text) { return text == ACTIVE || text == SETTLING || text == ENDED; }
+inline bool IsValidState(std::string_view text) { return Contains(AllStates, text); }
 inline bool CanSubmitScore(std::string_view text) { return text == ACTIVE; }
 inline bool CanClaimReward(std::string_view text) { return text == ENDED; }
 }  // namespace LeaderboardState

@@ -2,6 +2,7 @@
 // The seasons of the ranked modes as the server has set them, and what the profile asks of that server.
 #include <optional>
 
+#include "base/Contains.h"
 #include "base/Hook.h"
 #include "base/OrderedMap.h"
 #include "base/Record.h"
@@ -10,7 +11,7 @@
 namespace GameMode {
 inline const std::string ENDLESS = "endless", TOWER = "tower";
 inline const std::string AllModes[] = {ENDLESS, TOWER};
-inline bool IsValidMode(std::string_view mode) { return mode == ENDLESS || mode == TOWER; }
+inline bool IsValidMode(std::string_view mode) { return Contains(AllModes, mode); }
 }  // namespace GameMode
 
 class ServerConfig : public Referable {
