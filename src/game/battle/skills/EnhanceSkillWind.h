@@ -1,7 +1,7 @@
 #pragma once
-#include "game/battle/buffs/BuffBase.h"
-#include "game/battle/effects/EntityParticle.h"
 #include "game/battle/skills/EnhanceSkill.h"
+
+class BuffBase;
 
 struct EnhanceSkillWindData : UpgradeSkillDataBase {
   int maxStack = 0;              // of the breeze
@@ -20,34 +20,10 @@ struct EnhanceSkillWindData : UpgradeSkillDataBase {
 // A breeze that speeds up the attacks of all armed allies around the hero.
 class EnhanceSkillWind : public EnhanceSkillBase<EnhanceSkillWindData> {
  public:
-  void InitSkill() override {
-    EnhanceSkillBase::InitSkill();
-    ::AfterSkillRelease.Add(this, [this](Skill* const& skill) {
-      if (SkillData.enableWindField && IsSkillOfElement(*skill, ElementEntityTypeTag::Wind))
-        TriggerBreeze(SkillData.windFieldStack);
-    });
-    ::OnBuffAddEvent.Add(this, [this](BuffBase* const& buff) { OnBuffAddEvent(*buff); });
-  }
+  void InitSkill() override;
   void Test() { TriggerBreeze(1); }  // for developers
 
  private:
-  void OnBuffAddEvent(const BuffBase& buff) {
-    if (SkillData.enableVortex && dynamic_cast<const BuffWind*>(&buff) && buff.Actor &&
-        buff.Actor->campType == CampType::Attacker && RollSkillChance(SkillData.vortexTriggerChance))
-      TriggerBreeze(SkillData.vortexStack);
-  }
-  void TriggerBreeze(int stack) {
-    const EntityTargetable* hero = LivingHero();
-    if (!hero) return;
-    const Vec3 place = hero->FootPos();
-    EntityParticleOnce::CreateParticle("fx_loop_debuff_wind", place, {}, SkillData.searchRadius);  // modelled 2 m wide
-    EntityTargetable* near[100];
-    const int count = EntityTargetable::Near(place, SkillData.searchRadius, near, CampType::Defender);
-    for (int i = 0; i < count; i++) {
-      EntityTargetable& ally = *near[i];
-      if (!ally.AttachedWeapon || !ally.BuffLogic) continue;
-      ally.BuffLogic->AddBuff("Breeze", Owner(), BreezeData{SkillData.maxStack, stack});
-      if (SkillData.enableRevivingWind) ally.HpAddRatio(SkillData.hpRecoveryRatio * static_cast<float>(stack));
-    }
-  }
+  void OnBuffAddEvent(const BuffBase& buff);
+  void TriggerBreeze(int stack);
 };
