@@ -166,7 +166,7 @@ class EffectExplosion : public EffectWith<ExplosionData> {
     EffectSkillBase::RefreshSkillData();
     if (!AttachedWeapon()) return;
     const auto data = ReadCustomData();
-    AttachedWeapon()->customBullet = data.bulletName;
+    AttachedWeapon()->SetCustomBullet(data.bulletName);
     AttachedWeapon()->attributeHolders[AttributeType::dmgRatio] = data.dmgRatio;
     AttachedWeapon()->attributeHolders[AttributeType::explosionRadius] = data.explosionRadius;
   }

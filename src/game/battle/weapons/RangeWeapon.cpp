@@ -179,11 +179,10 @@ Task<> BattleEntityRangeWeaponBase::FireShots(int count, LoopType type, std::fun
   for (int i = 0; i < count; i++) {
     const double due = begun + i * static_cast<double>(action.FireDelay);  // so that frames do not stretch a volley
     if (due > Time.game) co_await Delay(due - Time.game);
-    if (type != LoopType::All) {
+    if (type == LoopType::All)
+      for (int muzzle = 0; muzzle < finalMuzzleCount; muzzle++) fire(i, muzzle);
+    else
       fire(i, order.Next());
-      continue;
-    }
-    for (int muzzle = 0; muzzle < finalMuzzleCount; muzzle++) fire(i, muzzle);
   }
 }
 

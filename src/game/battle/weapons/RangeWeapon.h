@@ -13,8 +13,7 @@ class BattleEntityRangeWeaponBase : public BattleEntityWeaponBase {
   RECORD_OF(BattleEntityRangeWeaponBase, BattleEntityWeaponBase, weaponRootTrans, muzzleTrans, trackingStrengthCurve)
 
   static constexpr int MaxBulletsPerAttack = 1000;
-  std::string customBullet;  // set by a skill: replaces the action's own
-  void SetCustomBullet(const std::string& bulletName) { customBullet = bulletName; }
+  void SetCustomBullet(const std::string& bulletName) { customBullet = bulletName; }  // replaces those of its actions
   void AddWeaponAction(const std::string& actionAffix) override;
 
   void OnShow(Recyclable* userData) override;
@@ -66,4 +65,5 @@ class BattleEntityRangeWeaponBase : public BattleEntityWeaponBase {
   bool CanFire(LoopType order) const;  // logs the reason if not
   float CalculateRealFireTime() const;
   int FireTogetherCount() const;
+  std::string customBullet;
 };
