@@ -10,8 +10,8 @@ class MainMapDebuggerWindows : public ButtonPage {
   MainMapDebuggerWindows();
   void Draw() override;
 
-  // ---- Drops of a stage. Each estimate plays it 1000 times at once, and plans the drops of each run anew, as a battle
-  // does.
+  // ---- Drops of a stage. Each estimate plays it 1000 times before it returns, and plans the drops of each run anew,
+  // as a battle does.
   void CalculateDrop(const StageInfo& stage);  // the plan of one run
   void CalculateResDrop(const StageInfo& stage);
   void CalculateDropEquip(const StageInfo& stage);

@@ -84,7 +84,7 @@ bool EntityTargetable::ProcessHit(DamageInfo& hit) {
   else
     Hurt(hit);
   CheckContractPulseHitDown(hit);
-  if (isElectric && hit.Damage > 0) hit.damageType = DamageType::Electric;  // else it shows the sign of thunder
+  if (isElectric && hit.Damage > 0) hit.damageType = DamageType::Electric;  // at 0 it shows the sign of thunder
   if (IBattleControl* battle = IBattleControl::Current.Get()) battle->ShowDamageFloating(top, hit);
   return true;
 }

@@ -43,8 +43,8 @@ class BattleRunData : public Singleton<BattleRunData> {
   int CurrentWave = 1;  // from 1; TotalWave + 1 after the last
   int TotalWave = 1;
   void SetWaveInfo(const Config::WaveInfo* info, const Config::WaveDetailData* details);
-  const Config::WaveBean* GetWaveInfo(int wave) const;    // of one wave; null when there is no such one
-  const Config::WaveDetail* GetWaveData(int wave) const;  // its enemies; null, too
+  const Config::WaveBean* GetWaveInfo(int wave) const;    // null when there is no such wave
+  const Config::WaveDetail* GetWaveData(int wave) const;  // its enemies, or null
   bool IsActivity() const;
 
   bool IsBattleFinish = false, IsGameWin = false;

@@ -58,8 +58,8 @@ class BattleEntityWeaponBase : public BattleEntityEquipBase {
   virtual float CalculateCriticRate() const;
   virtual bool CheckCritic() const;
 
-  // They arrive later, in the hand of their owner, who fights with them.
-  // An item of the bag; -1: the weapon of that name, which is no item.
+  // They arrive later, in the hand of their owner, who fights with them. `weaponId` is the id of an item in the bag, or
+  // -1 for a weapon that is none: only then the name counts.
   static void CreateWeapon(int weaponId, const std::string& weaponName, EntityTargetable& owner);
   static void CreateWeapon(const std::string& weaponName, EntityTargetable& owner);
   static void CreateWeaponById(int weaponId, EntityTargetable& owner);
