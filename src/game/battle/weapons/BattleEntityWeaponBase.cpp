@@ -22,8 +22,8 @@ const bool areSet[] = {CreateWeapon.Set([](const std::string& name, EntityTarget
 }  // namespace
 
 void BattleEntityWeaponBase::CreateWeapon(int weaponId, const std::string& weaponName, EntityTargetable& owner) {
-  const BaseEquipData* item = weaponId == -1 ? nullptr : Bag().GetBaseEquipData(weaponId);
-  const std::string& name = item ? item->GetEquipBaseInfo().EquipName : weaponName;
+  const BaseEquipData* item = Bag().GetBaseEquipData(weaponId);
+  const std::string name = weaponId == -1 ? weaponName : item ? item->GetEquipBaseInfo().EquipName : "";
   if (name.empty()) return Log::Error("weaponName is null");
   const Config::WeaponBaseInfo& row = Tables::TbWeaponBaseInfo.Get(name);
   ShowEquipment<BattleEntityWeaponBase>(row.CustomWeaponPrefab.value_or(name), &owner, weaponId, name,
