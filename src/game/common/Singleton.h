@@ -5,7 +5,7 @@
 //
 //   class AuthManager : public Singleton<AuthManager> { void Init() override; };
 //   class GameData : public SingletonBehaviour<GameData> { void OnLoad() override; };
-//   AuthManager::Instance().Login();
+//   AuthManager::Instance().SignIn();
 //   if (GameData::IsValid()) ...          // does not create one: use it while the game ends
 #include <utility>
 

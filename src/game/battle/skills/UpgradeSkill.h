@@ -1,6 +1,6 @@
 #pragma once
 // A skill that attacks with weapons of its own. Its numbers are the sum of what all its cards and affixes say, each at
-// its level: `SkillData`. A new skill is a record of numbers, a class of one of the three families, and a template of
+// its level: `SkillData`. A new skill is a record of numbers, a class of one of the families below, and a template of
 // the same name in content/objects/skills:
 //
 //   struct SnoreData : AttackCountDataBase {
