@@ -1,5 +1,6 @@
 #pragma once
-// The buttons of the launcher's message box: their labels, and what a configuration changes for each kind of question.
+// Labels the buttons of the launcher's message box. `loadConfig`, where it is set, can rename, hide and reorder them
+// for each kind of question.
 #include <map>
 
 #include "engine/Component.h"

@@ -1,6 +1,7 @@
 #pragma once
-// Elemental pacts. The player takes them as cards; one is in force while the player's side as a whole has the elements
-// that its card asks for. Its effects are in its entity (Contracts.h), or in the buffs and skills that check for it.
+// Contracts of elements. The player takes them as cards; one is active while the player's side as a whole has the
+// elements that its card asks for. Its effects are in its entity (Contracts.h), or in the buffs and skills that check
+// for it.
 #include "base/CallbackList.h"
 #include "game/battle/entity/Neighbours.h"
 #include "game/config/BattleEnums.h"
