@@ -37,7 +37,7 @@ enum class PaymentResult { Paid, Cancelled, Refused, Failed, Silent };  // Cance
 struct StorePlatform {
   Hook<Task<bool>()> SignIn;             // shows the platform's own page; whether an account is signed in afterwards
   Hook<Task<std::string>()> GetUnionId;  // of the account that is signed in; "" without one
-  Hook<void(const std::string& shortId)> SetEventUser;  // whose events the platform counts; "" for nobody
+  Hook<void(const std::string& shortId)> SetEventUser;  // whose events the platform counts; "" once signed out
   Hook<Task<GiftRedemptionResult>(std::string giftCode, std::string characterId)> RedeemGiftCode;
 
   // Asks the player to pay for one unit. Always ends: with Silent when no answer comes in time. If that payment went

@@ -80,7 +80,7 @@ Loot TowerSweepDropLogic::SweepDrop(int targetLevel, float rewardRatio) {
   targetLevel = std::min(targetLevel, TowerBattleLogic::GetMaxSweepLevel());
   Loot loot;
   if (targetLevel <= 0) return loot;
-  if (!StageRow(TowerStage)) throw KeyNotFound("塔模式扫荡：无法获取关卡数据");  // so that nobody pays for it
+  if (!StageRow(TowerStage)) throw KeyNotFound("塔模式扫荡：无法获取关卡数据");  // before the price is taken
   const auto mode = SweepDrops::Begin(TowerStage, 0, 0);
   for (int& wave = Run().CurrentWave; wave <= targetLevel; wave++) {
     mode->OnWaveStart();
