@@ -212,14 +212,18 @@ int RunFrames(const Options& options) {
   const bool isScripted = !options.script.empty();
   constexpr int Running = -1;
   int status = Running, line = 0;  // of the script, which goes on there after each start of the game
-  auto play = [&] { Play(options.script, options.shot, &line, &status); };
-  isScripted ? play() : StartGame();
+  auto start = [&] {
+    if (isScripted)
+      Play(options.script, options.shot, &line, &status);
+    else
+      StartGame();
+  };
+  start();
   for (auto last = Clock::now(); status == Running;) {
     if (FrameLoop::IsQuitting()) {
-      const bool isRestarting = FrameLoop::IsRestarting();
-      if (!isScripted && !isRestarting) break;
+      if (!isScripted && !FrameLoop::IsRestarting()) break;
       FrameLoop::Reset();
-      isScripted ? play() : StartGame();
+      start();
     }
     if (display && !display->ReadInput()) break;
     if (display && display->IsAway()) {

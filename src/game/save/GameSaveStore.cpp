@@ -32,8 +32,7 @@ struct Store {
 } store;
 
 bool IsNative() { return store.mode == StorageMode::Native; }
-// Not without a user: any other one could read the file.
-bool MayWrite() { return GameSaveStore::IsAllowSave && !store.userId.empty(); }
+bool MayWrite() { return GameSaveStore::IsAllowSave && store.isOpen; }
 
 // ---- Writing
 
@@ -76,7 +75,7 @@ Task<> Write() {
 }
 
 Task<> SaveNowAndThen() {
-  while (true) {
+  while (store.isOpen) {
     co_await Delay(AutoSaveInterval);
     if (GameSaveStore::IsDirty()) co_await GameSaveStore::SaveDataOnDemand();
   }
@@ -89,8 +88,8 @@ void Quit() {  // the next game opens a new one
 }
 
 bool Open() {
-  if (store.userId.empty()) return false;
   if (store.isOpen) return true;
+  if (store.userId.empty()) return false;
   store.isOpen = true;
   store.mode = static_cast<StorageMode>(NativeKeyValueStore::GetInt(ModeKey, 0));
   if (EnumName(store.mode).empty()) store.mode = StorageMode::Binary;
@@ -126,6 +125,8 @@ void GameSaveStore::SetCurrentObjectId(const std::string& userId) {
 void GameSaveStore::ClearCurrentObjectId() {
   SaveAtOnce();
   store.userId.clear();
+  store.members.clear();
+  store.isOpen = false;
 }
 
 int GameSaveStore::GetInt(std::string_view key, int fallback) { return Get(key, fallback); }

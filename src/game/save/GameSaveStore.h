@@ -20,7 +20,7 @@ inline std::string jsonFilePath() { return folder + "/GameSave.json"; }
 inline bool IsAllowSave = true;
 // False writes the format of older games, which is not bound to a user. Only tests need such files.
 inline bool UseV3Encryption = true;
-void ForceUpgradeToV3();  // and writes the file at once
+void ForceUpgradeToV3();  // and starts a write
 
 inline constexpr char OfflineUser[] = "testUser";  // owns the save as long as there is no backend
 std::string OfflineDocument();                     // its newest on this device; "{}" for none

@@ -138,15 +138,15 @@ TEST_F(SaveTest, EachUserHasTheirOwnSave) {
   EXPECT_EQ(Screws(), 8);
 }
 
-TEST_F(SaveTest, NothingIsWrittenAfterTheUserHasLeft) {
+TEST_F(SaveTest, AfterAUserHasLeftNothingOfTheirsChangesOrReachesTheNext) {
   SetScrews(7);
   GameSaveStore::ClearCurrentObjectId();
   SetScrews(8);
   GameSaveStore::Save();
-  Quit();
   Start("another");
   EXPECT_EQ(Screws(), 0);
-  Quit();
+  SetScrews(3);
+  GameSaveStore::ClearCurrentObjectId();
   Start();
   EXPECT_EQ(Screws(), 7);
 }
