@@ -84,17 +84,21 @@ Task<bool> AskForOther(std::string other) {
 }  // namespace
 
 Task<> LeanCloudSaveManager::ResolveSaveConflict() {
-  if (!arrived) co_return;
+  const std::string user = AuthManager::Instance().UserId(), owner = GameSaveStore::GetUserId();
+  const bool isOwn = owner.empty() || owner == user;
+  if (!arrived) {
+    if (isOwn) TakeOfflineGame();  // the server may not have answered yet
+    co_return;
+  }
   _isSaving = true;  // no uploads while the player decides
   const LCObjectData copy = *std::exchange(arrived, std::nullopt);
-  const std::string user = AuthManager::Instance().UserId(), owner = GameSaveStore::GetUserId();
-  if (!owner.empty() && owner != user) {  // the game here belongs to another user
+  if (!isOwn) {  // the game here belongs to another user
     LogEvent("DataUserMismatch", {});
     Keep(GameSaveStore::GetJsonRoot());
     ApplyCloudSave("{}", 0);
   }
   GameSaveStore::SetUserId(user);
-  if (ProgressChecksum(GameSaveStore::GetJsonRoot()).empty()) TakeOfflineGame();
+  TakeOfflineGame();
   if (!co_await ChooseGame(copy)) arrived = copy;
   _isSaving = false;
   if (state != State::Outdated) state = arrived ? State::Undecided : State::Decided;  // a copy may have come meanwhile
@@ -109,8 +113,10 @@ void LeanCloudSaveManager::MergeHistory(const GameHistory& other) {
   history.Store();
 }
 
-// The first user who signs in on this device takes over the game that was played here offline.
+// The first user who signs in on this device takes over the game that was played here offline, unless they have a
+// game of their own.
 void LeanCloudSaveManager::TakeOfflineGame() {
+  if (!ProgressChecksum(GameSaveStore::GetJsonRoot()).empty()) return;
   const std::string game = GameSaveStore::OfflineDocument();
   if (ProgressChecksum(game).empty() || NativeKeyValueStore::GetInt(TakenKey, 0)) return;
   ApplyCloudSave(game, 1);

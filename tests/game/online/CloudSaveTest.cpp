@@ -81,12 +81,23 @@ struct CloudSaveTest : OnlineFixture {
     SetLocalSave(Game(2, "ac"), 20);
     Restart();
   }
-  void BeginWithoutTheCloud() {  // which has the game of this device, but does not answer
-    SetLocalSave(Game(1), 20);
-    Restart();
+  void AnswerOnlyTheSignIn() {
     answer = [this](const std::string& request) {
       return request.find("/classes/") == request.npos ? Answer(request) : "<html>Welcome to the hotel";
     };
+  }
+  void BeginWithoutTheCloud() {  // which has the game of this device, but does not answer
+    SetLocalSave(Game(1), 20);
+    Restart();
+    AnswerOnlyTheSignIn();
+    Restart();
+  }
+  void SignInWithoutTheCloudAfterPlayingOffline() {  // up to 1-3
+    SetLocalSave(Game(3), 7);
+    Save();
+    Quit();
+    Start("anna");
+    AnswerOnlyTheSignIn();
     Restart();
   }
   static void Win(int stage) {
@@ -298,6 +309,26 @@ TEST_F(CloudSaveTest, AnUnsavedDecisionIsMadeAgainAtTheNextStart) {
     File::beforeStep = nullptr;
     answer = [this](const std::string& request) { return Answer(request); };
   }
+}
+
+TEST_F(CloudSaveTest, AGamePlayedOfflineGoesOnAtAFirstSignInWithoutAnAnswer) {
+  SignInWithoutTheCloudAfterPlayingOffline();
+  EXPECT_EQ(Stage(), 3);
+  answer = [this](const std::string& request) { return Answer(request); };
+  Seconds(61);
+  Settle();
+  ChangeScene();
+  EXPECT_EQ(StageOf(data), 3);
+}
+
+TEST_F(CloudSaveTest, AGamePlayedOfflineGoesOnAfterASignInWithoutAWin) {
+  Quit();
+  Start("anna");
+  Restart();
+  Quit();
+  Start();
+  SignInWithoutTheCloudAfterPlayingOffline();
+  EXPECT_EQ(Stage(), 3);
 }
 
 TEST_F(CloudSaveTest, TakingOverTheCloudSaveAsksNothingAtTheNextStart) {
