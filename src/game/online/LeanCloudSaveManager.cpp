@@ -116,7 +116,7 @@ LeanCloudSaveManager::State LeanCloudSaveManager::StateAfter(const LCObjectData&
 }
 
 GameHistory LeanCloudSaveManager::UpdateHistory() {
-  const std::string mark = ProgressChecksum(GameSaveStore::GetJsonRoot());
+  const std::string mark = ProgressChecksum(GameSaveStore::GetDocument());
   GameHistory history = GameHistory::Load();
   if (mark.empty() || (mark == history.mark && !history.changes.empty())) return history;
   history.Add(run, ++lastChange);

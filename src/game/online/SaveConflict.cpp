@@ -116,16 +116,17 @@ void LeanCloudSaveManager::MergeHistory(const GameHistory& other) {
 // The first user who signs in on this device takes over the game that was played here offline, unless they have a
 // game of their own.
 void LeanCloudSaveManager::TakeOfflineGame() {
-  if (!ProgressChecksum(GameSaveStore::GetJsonRoot()).empty()) return;
+  const bool hasOwn = !ProgressChecksum(GameSaveStore::GetDocument()).empty();
+  if (hasOwn || NativeKeyValueStore::GetInt(TakenKey, 0)) return;
   const std::string game = GameSaveStore::OfflineDocument();
-  if (ProgressChecksum(game).empty() || NativeKeyValueStore::GetInt(TakenKey, 0)) return;
+  if (ProgressChecksum(game).empty()) return;
   ApplyCloudSave(game, 1);
   MarkOfflineGameTaken();
 }
 
 // False on a full disk, which cannot keep the rejected game.
 Task<bool> LeanCloudSaveManager::ChooseGame(const LCObjectData& copy) {
-  const std::string here = ProgressChecksum(GameSaveStore::GetJsonRoot()), there = ProgressChecksum(copy.data);
+  const std::string here = ProgressChecksum(GameSaveStore::GetDocument()), there = ProgressChecksum(copy.data);
   const bool isLater = copy.version > GameSaveStore::GetVersion();
   if (there.empty()) {
     if (isLater) Keep(copy.data);  // it may be damaged

@@ -16,9 +16,9 @@
 
 namespace {
 template <class T>
-T Read(const Json& document, const char* member) {
+T Read(const SaveDocument& save, const char* member) {
   T data;
-  FromJsonLeniently(TypeOf<T>(), &data, document[member]);
+  FromJsonLeniently(TypeOf<T>(), &data, save.Get(member, Json()));
   return data;
 }
 
@@ -35,12 +35,23 @@ std::string ResultsOf(StageData stages) {
   return WriteJson(stages);
 }
 
-// Items and skins, without their "new" marks.
-std::string BelongingsOf(BagData bag, SkinData skins) {
+// Items and skins, without their "new" marks. The last answer is kept: reading a full bag can take longer than a frame,
+// and most writes of the game leave it as it is.
+const std::string& BelongingsOf(const SaveDocument& save) {
+  static SaveDocument last;
+  static std::string belongings;
+  SaveDocument now;
+  for (const char* member : {"bag", "skin"})
+    if (const auto* text = save.Find(member)) now[member] = *text;
+  if (now == last && !belongings.empty()) return belongings;
+  BagData bag = Read<BagData>(save, "bag");
   for (ItemData& item : bag.equipDataList) item.SetOld();
   for (ItemData& item : bag.petDataList) item.SetOld();
+  SkinData skins = Read<SkinData>(save, "skin");
   skins.NewSkins.clear();
-  return WriteJson(bag) + WriteJson(skins);
+  belongings = WriteJson(bag) + WriteJson(skins);
+  last = std::move(now);
+  return belongings;
 }
 
 // The points of a day, a week and a season expire. The total ever gained stays.
@@ -55,12 +66,16 @@ bool ComesBack(int resource) {  // by itself
 }  // namespace
 
 std::string ProgressChecksum(const std::string& document) try {
-  const Json save = Json::Parse(document);
+  return ProgressChecksum(SaveDocument::Parse(document));
+} catch (const std::exception&) {  // its what() may quote the save
+  return "";
+}
+std::string ProgressChecksum(const SaveDocument& save) try {
   const StageData stages = Read<StageData>(save, "stage");
   const bool hasWon = stages.LastFinishNormalStageInfo.ChapterNo != 0;
   if (!hasWon && Read<PurchaseData>(save, "purchase").DeliveredTrades.empty()) return "";
-  std::string own = ResultsOf(stages) + BelongingsOf(Read<BagData>(save, "bag"), Read<SkinData>(save, "skin"));
-  for (const char* member : {"talent", "towerUpgrade", "purchase"}) own += save[member].Write();
+  std::string own = ResultsOf(stages) + BelongingsOf(save);
+  for (const char* member : {"talent", "towerUpgrade", "purchase"}) own += save.Get(member, Json()).Write();
   own += std::to_string(Read<GachaSystemData>(save, "gacha").TotalDrawCount);  // the rest changes when its window opens
   const ResData wallet = Read<ResData>(save, "res");
   for (const ItemData& item : wallet.resDataList) {
@@ -78,13 +93,13 @@ std::string ProgressChecksum(const std::string& document) try {
 }
 
 std::string DescribeGame(const std::string& document) {
-  const Json save = Json::Parse(document);
+  const SaveDocument save = SaveDocument::Parse(document);
   const StageData stages = Read<StageData>(save, "stage");
   const StageInfo& furthest = stages.LastFinishNormalStageInfo;
   std::string text = FormatText(Localization::GetString("CloudSave:Game"), furthest.ChapterNo, furthest.StageNo,
                                 stages.GetTotalStageStarCount());
   DateTime time;  // older saves have none
-  if (DateTime::FromText(save.Get(GameSaveStore::TimeKey, ""), time)) {
+  if (DateTime::FromText(save.Get(GameSaveStore::TimeKey, std::string()), time)) {
     std::string local = (time + Calendar::ZoneOffset(time)).ToText().substr(0, 16);  // 2026-07-31T18:05
     text += " (" + local.replace(10, 1, " ") + ")";
   }

@@ -168,6 +168,10 @@ void GameSaveStore::Clear() {
 }
 
 std::string GameSaveStore::OfflineDocument() { return SaveFolder::Newest(OfflineUser).Write(); }
+const SaveDocument& GameSaveStore::GetDocument() {
+  Open();
+  return store.members;
+}
 std::string GameSaveStore::GetJsonRoot() { return Open() ? store.members.Write() : "{}"; }
 void GameSaveStore::SetJsonRoot(std::string_view json) {
   if (!Open()) return;

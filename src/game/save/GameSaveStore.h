@@ -11,6 +11,7 @@
 
 // Binary: GameSave.dat, scrambled. Json: GameSave.json. Native: the device's preferences, without a document.
 ENUM(StorageMode, Binary, Json, Native)
+struct SaveDocument;
 
 namespace GameSaveStore {
 inline std::string folder;  // of the save file; set once at start
@@ -45,6 +46,7 @@ void Clear();
 // The whole document, as the cloud keeps it. Setting one that is no JSON object throws and changes nothing. Afterwards
 // GameData must be released, as it still holds the old profile.
 std::string GetJsonRoot();
+const SaveDocument& GetDocument();  // the same, as SaveFolder.h keeps it
 void SetJsonRoot(std::string_view json);
 int GetVersion();                             // grows with every write
 inline constexpr char TimeKey[] = "savedAt";  // the member with the time of that write, in UTC

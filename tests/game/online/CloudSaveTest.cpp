@@ -644,6 +644,10 @@ TEST_F(CloudSaveTest, ANewDayDoesNotCountAsProgress) {
   EXPECT_EQ(ProgressChecksum(GameSaveStore::GetJsonRoot()), before);
   Wallet().AddRes(ResType::Soul, 1);
   Save();
-  EXPECT_NE(ProgressChecksum(GameSaveStore::GetJsonRoot()), before);
+  const std::string richer = ProgressChecksum(GameSaveStore::GetJsonRoot());
+  EXPECT_NE(richer, before);
+  Bag().GetRewards(std::vector<ItemReward>{{21500340, 1}});
+  Save();
+  EXPECT_NE(ProgressChecksum(GameSaveStore::GetJsonRoot()), richer);
 }
 }  // namespace
