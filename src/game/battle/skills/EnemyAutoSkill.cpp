@@ -27,9 +27,10 @@ class EnemyAutoSkill : public UpgradeSkillBase<UpgradeSkillDataBase>, public IAu
     UpgradeSkillBase::RemoveSkill();
   }
   void RefreshSkillData() override {}
+  bool CanUseSkill() override { return UpgradeSkillBase::CanUseSkill() && leftTriggerInterval <= 0; }
   void UpdateSkill(float elapsed) override {
     UpgradeSkillBase::UpdateSkill(elapsed);
-    if (leftTriggerInterval <= 0 && CanUseSkill()) AutoSkillRelease();
+    if (CanUseSkill()) AutoSkillRelease();
   }
   void AutoSkillRelease() override {
     const EntityTargetable* hero = BattleHero();
