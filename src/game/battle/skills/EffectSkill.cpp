@@ -135,8 +135,10 @@ bool EffectSkillBase::IsConditionMet(const EntityTargetable& owner) const {
       return state.IsMove();
     case AffixCondition::WhenCombat:
       return state.IsCombating();
-    default:
+    case AffixCondition::WhenOutOfCombat:
       return !state.IsCombating();
+    default:
+      return IsEffectTrigger;  // no condition that lasts: a check changes nothing
   }
 }
 
