@@ -1,13 +1,10 @@
 // Covers everything while one scene gives way to the next.
-#include "framework/Localization.h"
 #include "framework/Window.h"
 
 namespace {
 class UILoading : public Window {
  public:
   static constexpr WindowSettings Settings{.fullScreen = true, .blocksInput = true};
-
-  void OnCreate() override { m_tmpLoading->SetText(Localization::GetString("UILoading:Loading")); }
 
  private:
   Bound<Label> m_tmpLoading{this, "root/m_tmpLoading"};

@@ -1,18 +1,9 @@
 // Signs the player in through the store platform, and closes when that has worked. The sign-in service waits for it.
-#include "framework/Localization.h"
 #include "framework/Window.h"
 #include "game/common/StorePlatform.h"
 
 namespace {
 class UILogin : public Window {
- public:
-  void OnCreate() override {
-    Find<Label>("content/m_btnLogin/text")->SetText(Localization::GetString("UILogin:Login"));
-    m_textLogining->SetText(Localization::GetString("UILogin:Logining"));
-    ShowBusy(false);
-  }
-
- private:
   Task<> OnClickLoginBtn() {
     co_await NextFrame();
     ShowBusy(true);
