@@ -33,7 +33,8 @@ class BatteryDebuggerWindows : public DebugPage {
     ImGui::Separator();
     ImGui::TextUnformatted("分辨率缩放");
     float scale = QualitySettingHelper::GetRenderScale();
-    const std::string label = fmt::format("RenderScale:{}", scale);
+    // What follows ### is the slider's id. If the id changed with the number, the slider could not be dragged.
+    const std::string label = fmt::format("RenderScale:{}###RenderScale", scale);
     if (ImGui::SliderFloat(label.c_str(), &scale, 0, 1))
       QualitySettingHelper::SetRenderScale(std::max(scale, SmallestScale));
     ImGui::Separator();
