@@ -55,6 +55,20 @@ TEST_F(EquipmentTest, EachPieceKeepsAndShowsItsOwnLevel) {
   EXPECT_EQ(Bag().GetEquipData(former)->lv, 9);
 }
 
+TEST_F(EquipmentTest, WhatIsWornHidesTheShapeOfItsEmptySlot) {
+  Profile().unlockData.unlockedPhaseIDs.push_back("petSystem");
+  const std::string top = "UIEquipPackPanel/m_goTopLayer/",
+                    ring = top + "m_goEquippedLayer/m_itemEquippedItem3/root/m_goEquipType/m_tmpEquipType/shape",
+                    pet = top + "SlimerLayer/m_btnPet/equipType/m_textEquipTypePet/shape";
+  for (const bool isWorn : {false, true}) {
+    if (isWorn)
+      for (const int item : {23100110, 24600110}) Bag().EquipItem(Give(item));
+    Show("UIEquipPackPanel");
+    for (const std::string& shape : {ring, pet}) EXPECT_NE(At(shape).IsActiveInTree(), isWorn) << shape;
+    Windows::Close<UIEquipPackPanel>();
+  }
+}
+
 TEST_F(EquipmentTest, SalvagePaysOnceAlsoWhenTheWindowIsClosedMeanwhile) {
   int item = Give(21100110), kept = Give(21100110);
   ResAmounts yield = Bag().GetEquipData(item)->GetTotalRecycleRes();

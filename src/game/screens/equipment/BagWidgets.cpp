@@ -73,6 +73,7 @@ void UIWidgetEquippedItem::InitDataByEquipType(EquipType equipType) {
 void UIWidgetEquippedItem::RefreshStatus() {
   const ItemData* worn = Bag().GetCurrentEquipData(_equipType);
   m_imgTireBg->GetNode().SetActive(worn);
+  shape->SetActive(!worn);
   if (worn) ShowItem(*m_imgTireBg, *m_imgItemIcon, worn->GetItemBaseInfo());
   const bool isShown = Panel().CurrentEquipType == _equipType;
   m_goSelectdBg->SetActive(isShown);

@@ -46,6 +46,7 @@ class UIWidgetEquippedItem : public Widget {
   Bound<Image> m_imgItemIcon{this, "root/m_goUnlockLayer/m_imgTireBg/m_imgItemIcon"};
   Bound<Node> m_goLocked{this, "root/m_goLocked"};
   Bound<Label> m_tmpEquipType{this, "root/m_goEquipType/m_tmpEquipType"};
+  Bound<Node> shape{this, "root/m_goEquipType/m_tmpEquipType/shape"};  // of what belongs into the empty slot
 };
 
 // The sort order of a list, on the node of its Dropdown.

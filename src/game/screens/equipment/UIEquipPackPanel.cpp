@@ -64,6 +64,7 @@ void UIEquipPackPanel::LoadPet() {
   m_textEquipTypePet->SetText(Localization::GetString("EquipType:Pet"));
   m_goPetLock->SetActive(!isOpen);
   m_imgPetIcon->GetNode().SetActive(isOpen && pet);
+  petShape->SetActive(!isOpen || !pet);
   if (pet) Util::Res::LoadSprite(*m_imgPetIcon, pet->GetPetBaseInfo().PetIcon.value_or(""));
 }
 

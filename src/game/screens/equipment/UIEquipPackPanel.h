@@ -80,6 +80,7 @@ class UIEquipPackPanel : public SalvageWindow {
   Bound<Node> m_goPetLock{this, "m_goTopLayer/SlimerLayer/m_btnPet/m_goPetLock"};
   Bound<Image> m_imgPetIcon{this, "m_goTopLayer/SlimerLayer/m_btnPet/m_imgPetIcon"};
   Bound<Label> m_textEquipTypePet{this, "m_goTopLayer/SlimerLayer/m_btnPet/equipType/m_textEquipTypePet"};
+  Bound<Node> petShape{this, "m_goTopLayer/SlimerLayer/m_btnPet/equipType/m_textEquipTypePet/shape"};
   Bound<Label> m_textNickName{this, "m_goTopLayer/SlimerLayer/m_textNickName"};
   Bound<Image> m_imgTitle{this, "m_goTopLayer/SlimerLayer/m_imgTitle"};
   Bound<Node> m_itemAttributeList{this, "m_goTopLayer/AttributeLayer/m_itemAttributeList"};
