@@ -23,8 +23,10 @@ void ContractConditionView::Show(int cardId) const {
     tags[i]->GetNode().Parent()->SetActive(isAsked);
     if (!isAsked) continue;
     Util::Res::LoadSprite(*tags[i], FormatText("elementIcon_{0}", conditions[i].ElementType));
-    numbers[i]->SetText(FormatText(format, count, conditions[i].Count));
-    numbers[i]->SetColor(isEnough ? met : Color::FromRgb(0xFF0000));
+    const std::string number = FormatText(format, count, conditions[i].Count);
+    // Coloured by a tag, since only a tag gets the lighter red that can be read on dark ground.
+    numbers[i]->SetText(isEnough ? number : "<color=#FF0000>" + number + "</color>");
+    numbers[i]->SetColor(met);
   }
   on->SetActive(isMet);
   off->SetActive(!isMet);
