@@ -2,7 +2,6 @@
 #include <fmt/format.h>
 
 #include <cmath>
-#include <memory>
 
 #include "base/Time.h"
 #include "engine/Content.h"

@@ -1,8 +1,6 @@
 #pragma once
 // Chooses the target of an actor by the rules of its row in TbActorAggroData, the lowest `Priority` value first, and
 // remembers the rule that chose the present one.
-#include <span>
-
 #include "game/battle/entity/EntityTargetable.h"
 #include "game/config/BattleEnums.h"
 

@@ -1,6 +1,5 @@
 // What each buff does.
 #include "base/Math.h"
-#include "engine/Node.h"
 #include "game/battle/buffs/BuffBase.h"
 #include "game/battle/contracts/Contracts.h"
 #include "game/battle/stage/BattleControl.h"

@@ -2,7 +2,6 @@
 #include "base/Random.h"
 #include "engine/World.h"
 #include "framework/Script.h"
-#include "game/battle/entity/EntityLoader.h"
 #include "game/battle/entity/EntityTargetable.h"
 #include "ui/WorldText.h"
 

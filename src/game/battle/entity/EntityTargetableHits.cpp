@@ -1,6 +1,4 @@
 // What a hit does to an actor: the way from its damage to lost health, death, and the stagger that follows.
-#include <algorithm>
-
 #include "base/Contains.h"
 #include "base/Random.h"
 #include "base/Time.h"

@@ -1,7 +1,5 @@
 #include "game/battle/equipment/BattleEntityEquipBase.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <charconv>
 

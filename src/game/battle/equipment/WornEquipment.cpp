@@ -1,7 +1,5 @@
 #include "game/battle/equipment/WornEquipment.h"
 
-#include <algorithm>
-
 #include "base/Contains.h"
 #include "base/Time.h"
 #include "engine/Node.h"

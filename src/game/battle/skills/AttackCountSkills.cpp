@@ -1,5 +1,4 @@
 // Skills that fire at their owner's target on every nth attack of its weapon.
-#include "engine/Node.h"
 #include "game/battle/skills/UpgradeSkill.h"
 
 namespace {

@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "base/Random.h"
-#include "engine/Node.h"
 #include "engine/navigation/Walkers.h"
 #include "game/battle/skills/EnhanceSkill.h"
 

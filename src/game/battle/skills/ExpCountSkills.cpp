@@ -1,5 +1,4 @@
 // Skills triggered by every nth gain of experience.
-#include "engine/Node.h"
 #include "game/battle/skills/UpgradeSkill.h"
 
 namespace {

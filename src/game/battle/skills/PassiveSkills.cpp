@@ -1,6 +1,5 @@
 // Skills triggered by hits that their owner deals or takes, as their affix says.
 #include "base/Random.h"
-#include "engine/Node.h"
 #include "game/battle/skills/UpgradeSkill.h"
 
 namespace {

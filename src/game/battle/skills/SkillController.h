@@ -2,8 +2,6 @@
 // Turns the cards and affixes of a holder into skills, and takes them back. Each skill is an entity whose asset tells
 // its class. Further cards and affixes of the same kind raise the level of the existing skill, also while its entity is
 // still loading.
-#include <optional>
-
 #include "base/OrderedMap.h"
 #include "framework/EntityModule.h"
 #include "game/battle/entity/AddAffixInfo.h"

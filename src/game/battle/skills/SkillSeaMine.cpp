@@ -1,5 +1,4 @@
 #include "base/Random.h"
-#include "engine/Node.h"
 #include "engine/navigation/Walkers.h"
 #include "game/battle/skills/UpgradeSkill.h"
 
