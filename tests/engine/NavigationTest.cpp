@@ -9,11 +9,11 @@ namespace {
 constexpr float Dt = 0.02f;
 
 // An island of 60 by 60 metres.
-class Island : public testing::Test {
+class NavigationTest : public testing::Test {
  protected:
   Navigation navigation;
   std::deque<NavigationAgent> agents;
-  Island() {
+  NavigationTest() {
     GroundPiece ground{{{0, -0.5f, 0}, {60, 1, 60}}};
     navigation.ground.Build({&ground, 1});
   }
@@ -30,7 +30,7 @@ class Island : public testing::Test {
 };
 }  // namespace
 
-TEST_F(Island, WalksTheShortWayRoundAWallAndStandsStill) {
+TEST_F(NavigationTest, WalksTheShortWayRoundAWallAndStandsStill) {
   Wall({0, 1, 3}, {1, 2, 14});  // its ends at z = -4 and z = 10
   NavigationAgent& agent = Add({-10, 0, 0});
   agent.SetDestination({10, 0, 0});
@@ -52,7 +52,7 @@ TEST_F(Island, WalksTheShortWayRoundAWallAndStandsStill) {
   EXPECT_EQ(agent.Position(), rest);
 }
 
-TEST_F(Island, WaysAreNearlyAsShortAsTheyCanBe) {
+TEST_F(NavigationTest, WaysAreNearlyAsShortAsTheyCanBe) {
   Wall({0, 0, 0}, {6, 2, 6}, 45);
   Wall({8, 0, 8}, {10, 2, 1}, 20);
   const NavigationGround& ground = navigation.ground;
@@ -77,7 +77,7 @@ TEST_F(Island, WaysAreNearlyAsShortAsTheyCanBe) {
   }
 }
 
-TEST_F(Island, BuildingsCutTheGroundWhileTheyStand) {
+TEST_F(NavigationTest, BuildingsCutTheGroundWhileTheyStand) {
   NavigationAgent& agent = Add({-10, 0, 0});
   agent.SetDestination({10, 0, 0});
   int across = Wall({0, 0, 0}, {1, 1, 70});
@@ -100,7 +100,7 @@ TEST_F(Island, BuildingsCutTheGroundWhileTheyStand) {
 }
 
 // Otherwise an agent could enter a pocket without a way back.
-TEST_F(Island, AGapTooNarrowForAWayCannotBeWalked) {
+TEST_F(NavigationTest, AGapTooNarrowForAWayCannotBeWalked) {
   constexpr float Middle = 0.25f;  // of a row of cells: .8 m leave room for a step, but by rounding none for a path
   Wall({0, 0, Middle + 20.4f}, {1, 1, 40});
   Wall({0, 0, Middle - 20.4f}, {1, 1, 40});
@@ -110,7 +110,7 @@ TEST_F(Island, AGapTooNarrowForAWayCannotBeWalked) {
   EXPECT_LT(at.x, 0);
 }
 
-TEST_F(Island, AnAgentPushedIntoAPocketComesOut) {
+TEST_F(NavigationTest, AnAgentPushedIntoAPocketComesOut) {
   for (float side : {-1.5f, 1.5f}) Wall({side, 0, 0}, {1, 1, 4}), Wall({0, 0, side}, {4, 1, 1});
   NavigationAgent& agent = Add({0.2f, 0, 0});
   agent.SetDestination({10, 0, 0});
@@ -119,7 +119,7 @@ TEST_F(Island, AnAgentPushedIntoAPocketComesOut) {
 }
 
 // An inner corner has no slope that leads out of it, and neither has the open sea.
-TEST_F(Island, AnAgentThatStartsBesideTheGroundMovesOntoIt) {
+TEST_F(NavigationTest, AnAgentThatStartsBesideTheGroundMovesOntoIt) {
   GroundPiece cross[] = {{{{0, -0.5f, 0}, {33, 1, 11}}}, {{{0, -0.5f, 0}, {28, 1, 15}}}};
   navigation.ground.Build(cross);
   for (Vec3 beside : {Vec3{14.3f, 0, 5.8f}, {14.1f, 0, 5.6f}, {15, 0, 7}, {17.5f, 0, 0}, {0, 0, -9.5f}}) {
@@ -131,7 +131,7 @@ TEST_F(Island, AnAgentThatStartsBesideTheGroundMovesOntoIt) {
   }
 }
 
-TEST_F(Island, NearestPointLiesOnTheEdgeOrNowhere) {
+TEST_F(NavigationTest, NearestPointLiesOnTheEdgeOrNowhere) {
   Wall({0, 0, 0}, {4, 1, 4});
   const NavigationGround& ground = navigation.ground;
   struct {
@@ -152,7 +152,7 @@ TEST_F(Island, NearestPointLiesOnTheEdgeOrNowhere) {
   }
 }
 
-TEST_F(Island, HighStepsAndForbiddenGroundAreNotWalked) {
+TEST_F(NavigationTest, HighStepsAndForbiddenGroundAreNotWalked) {
   GroundPiece pieces[] = {{{{0, 0, 0}, {20, 1, 20}}},
                           {{{20, 0.3f, 0}, {20, 1, 20}}},
                           {{{40, 3, 0}, {20, 1, 20}}},
@@ -176,7 +176,7 @@ TEST_F(Island, HighStepsAndForbiddenGroundAreNotWalked) {
   EXPECT_NEAR(areas[static_cast<int>(NavigationArea::Walkable)], 3 * 400 - 16 - 108, 10);
 }
 
-TEST_F(Island, StopsMovesAndPlacesAsItsOwnerSays) {
+TEST_F(NavigationTest, StopsMovesAndPlacesAsItsOwnerSays) {
   NavigationAgent& agent = Add({0, 0, 0});
   agent.SetDestination({20, 0, 0});
   agent.stoppingDistance = 3;
@@ -213,7 +213,7 @@ TEST(Navigation, WithoutGroundAgentsStandStill) {
   EXPECT_LT(Distance(agent.Position().OnGround(), {3, 0, 2}), 0.01f);
 }
 
-TEST_F(Island, TwoAgentsThatMeetPassEachOther) {
+TEST_F(NavigationTest, TwoAgentsThatMeetPassEachOther) {
   struct {
     const char* name;
     float apart, speed, otherSpeed;
@@ -243,7 +243,7 @@ TEST_F(Island, TwoAgentsThatMeetPassEachOther) {
 
 // A crowd walks to a camp behind walls, while buildings come and go. All arrive, no two overlap much at the end, and
 // a second run gives the same positions to the bit.
-TEST_F(Island, CrowdsArriveAndRepeatToTheBit) {
+TEST_F(NavigationTest, CrowdsArriveAndRepeatToTheBit) {
   auto play = [] {
     Navigation world;
     GroundPiece ground{{{0, -0.5f, 0}, {60, 1, 60}}};

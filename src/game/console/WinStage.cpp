@@ -8,6 +8,7 @@
 #include "game/console/OpenProfile.h"
 #include "game/hub/MainMapControl.h"
 #include "game/player/GameTutorialData.h"
+#include "game/player/StageData.h"
 
 namespace {
 void Win(const StageInfo& stage, bool withStars) {

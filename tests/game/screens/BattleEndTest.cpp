@@ -2,6 +2,7 @@
 #include "base/Time.h"
 #include "engine/visual/Camera.h"
 #include "engine/visual/Daylight.h"
+#include "framework/Localization.h"
 #include "game/battle/entity/DamageInfo.h"
 #include "game/common/GameEvents.h"
 #include "game/config/ResType.h"

@@ -6,6 +6,7 @@
 #include "game/battle/equipment/BattleEntityEquipBase.h"
 #include "game/battle/stage/BattleControl.h"
 #include "game/battle/stage/BattleEntityPlaceHolder.h"
+#include "game/battle/weapons/BattleEntityWeaponBase.h"
 #include "game/common/GameConstant.h"
 #include "game/common/GameEvents.h"
 #include "game/config/AttributeType.h"

@@ -6,6 +6,7 @@
 #include "game/battle/entity/Neighbours.h"
 #include "game/battle/stage/BattleRunData.h"
 #include "game/common/GameEvents.h"
+#include "game/config/StageType.h"
 
 REGISTER(Component, BattleLight);
 

@@ -9,6 +9,7 @@
 #include "game/config/Item.h"
 #include "game/config/ResType.h"
 #include "game/config/Season.h"
+#include "game/config/StageType.h"
 #include "game/player/ActivityData.h"
 #include "game/player/ServerConfig.h"
 

@@ -11,6 +11,7 @@
 #include "game/common/Text.h"
 #include "game/config/BattleEnums.h"
 #include "game/config/Equip.h"
+#include "game/config/EquipActor.h"
 #include "game/player/AffixUtil.h"
 #include "game/screens/common/ItemCells.h"
 #include "game/screens/common/Tips.h"
