@@ -32,11 +32,9 @@ void AddTowerCoins(const BattleModeLogicBase& tower, Loot& loot) {
   for (int i = Run().drops.enemiesNormalKilled + Run().drops.enemiesBossKilled; i > 0; i--)
     hits += Util::Random.RandomRoll(tower.ActivityDropRate(*period));
   if (!hits) return;
-  float times = 1;
-  for (const auto& wave : Tables::TbTowerEndlessWaveReward.DataList())
-    if (wave.Wave == Run().CurrentWave) times = wave.ExtraDropNumberTimes;
+  const Config::TowerEndlessWaveReward* wave = TowerBattleLogic::WaveRow();
   const Config::ResMap& coin = Tables::TbResMap.Get(ResType::TowerExchangeCoin);
-  const int amount = std::max(1, RollDropAmount(coin, times, 0, hits));
+  const int amount = std::max(1, RollDropAmount(coin, wave ? wave->ExtraDropNumberTimes : 1, 0, hits));
   const bool isDouble = activities.HasVipFeature(GameMode::TOWER, "double_TowerFallingRate");
   const int limit = tower.ActivityDropLimit(*period, isDouble);
   for (int i = 0; i < (isDouble ? 2 : 1); i++) {

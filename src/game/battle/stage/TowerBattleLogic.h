@@ -19,6 +19,8 @@ class TowerBattleLogic : public TableBattleLogic {
     return TowerSweepDropLogic::SweepDrop(targetLevel, rewardRatio);
   }
 
+  static const Config::TowerEndlessWaveReward* WaveRow();  // of the present wave, or null
+
   void InitializeRunData() override;
   void OnWaveStart() override;
   void InitializeStageDropRate() override { Run().InitWaveDropRate(); }
@@ -34,7 +36,6 @@ class TowerBattleLogic : public TableBattleLogic {
   Task<> OnBattleLose() override { return Record(_battleControl->GetCurrentWaveTime()); }
 
  private:
-  static const Config::TowerEndlessWaveReward* WaveRow();
   void LoadWave();
   float Grown(float Config::WaveBean::* ofWave, float ofStage) const { return ofStage * (WaveRatio(ofWave, 0) + 1); }
   Task<> Record(float unfinished);
