@@ -22,7 +22,7 @@ class ActorAggroLogic : public IActorAggro {
                                                      Aggro aggroType);
   static EntityTargetable* GetAggroTargetByDistanceNear(Vec3 from, const Targets& candidates);
   static EntityTargetable* GetAggroTargetByDistanceFar(Vec3 from, const Targets& candidates);
-  // At most `count`: then those nearest to the actor.
+  // All of them or, if there are more than `count`, those nearest to the actor.
   static Targets GetTargetsByDistanceNear(const EntityTargetable& actor, const Targets& candidates, size_t count);
 
   void Clear() override { rules.clear(), CurrentAggroType = Aggro::None; }

@@ -79,7 +79,7 @@ inline Hook<Pooled<ISkillController>(EntityAffixHolderInfo& holder)> CreateSkill
 
 // ---- Of the whole battle
 
-// An elemental pact that the player has taken.
+// A contract that the player has taken.
 class IContract {
  public:
   virtual bool CheckCondition(EntityTargetable& target) = 0;

@@ -41,7 +41,7 @@ class EndlessBattleLogic : public BattleModeLogicBase {
   void SpawnEnemyAtSingle(const std::string& name, Vec3 position);
   // None without a hero.
   std::optional<Vec3> GetDynamicSpawnPosition() const;  // for an enemy that enters
-  std::optional<Vec3> GetRandomSpawnPosition() const;   // for one that is moved; none where there is no ground, too
+  std::optional<Vec3> GetRandomSpawnPosition() const;   // for a group, or one that is moved; none without ground, too
   std::optional<Vec3> BetweenRadii(Vec3 hero, float reach) const;
 
   void Finish(bool isFinish, float time, float progress);
