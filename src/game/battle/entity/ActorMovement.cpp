@@ -110,7 +110,7 @@ bool CharacterControllerMovement::IsPushing() const {
 
 bool CharacterControllerMovement::IsPlayerStuck() const {
   const Vec3 origin = GetNode().WorldPosition() + Vec3{0, 0.5f, 0};
-  return IsPushing() && Physics::World().Raycast(origin, GetNode().WorldRotation().Forward(), 1, {Solid});
+  return IsPushing() && Physics::World().Raycast(origin, GetNode().Forward(), 1, {Solid});
 }
 
 void CharacterControllerMovement::CheckAndFixStuckInGround() {

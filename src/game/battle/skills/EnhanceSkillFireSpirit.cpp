@@ -86,8 +86,7 @@ class EnhanceSkillFireSpirit : public EnhanceSkillBase<FireSpiritSkillData> {
     constexpr float Around = 3;
     // Counted here, since spirits fired in this frame are not in the list yet.
     const int left = SkillData.fireSpiritLimit - static_cast<int>(FireSpirits.size());
-    const int wanted =
-        ContractController::Instance->GetActiveContractCountByElement(ElementType::Fire) * SkillData.summonNumber;
+    const int wanted = contracts->GetActiveContractCountByElement(ElementType::Fire) * SkillData.summonNumber;
     for (int i = 0; i < std::min(wanted, left); i++) SpawnFireSpirit(PlaceNear(Owner()->FootPos(), Around));
   }
   static Vec3 PlaceNear(Vec3 center, float around) {

@@ -51,7 +51,7 @@ int WaveSpawner::SpawningEnemyCount() const {
 }
 
 Landings WaveSpawner::NextWaveEnemyInfo() const {
-  OrderedMap<std::string, OrderedMap<std::string, int>> places;
+  Landings places;
   for (const Group& group : spawnOnceBeanList)
     for (const Config::EnemySpawnerBean& kind : group.plan->Enemys) places[group.plan->BornPoint][kind.Id] += kind.Num;
   return places;
