@@ -126,9 +126,9 @@ void EndlessBattleLogic::UpdateEnemyTeleport(float elapsed) {
 // ---- Places around the hero
 
 std::optional<Vec3> EndlessBattleLogic::BetweenRadii(Vec3 hero, float reach) const {
-  const Vec2 way =
-      Util::EngineRandom.OnCircle() * Util::EngineRandom.Range(floor->BornRadiusInner, floor->BornRadiusOuter);
-  return SceneNavigation::Ground().Nearest(hero + ToVector3(way), reach);
+  const Vec2 direction = Util::EngineRandom.OnCircle();
+  const float distance = Util::EngineRandom.Range(floor->BornRadiusInner, floor->BornRadiusOuter);
+  return SceneNavigation::Ground().Nearest(hero + ToVector3(direction * distance), reach);
 }
 
 std::optional<Vec3> EndlessBattleLogic::GetDynamicSpawnPosition() const {

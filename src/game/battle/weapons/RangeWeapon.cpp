@@ -215,7 +215,8 @@ void BattleEntityRangeWeaponBase::CreateOneBullet(int index, int muzzleIndex, En
   if (!actor || !curActionData) return;
   const Config::RangeActionData& action = *curActionData;
   const float speed = action.ControlByActor ? finalInitialSpeed : launchDir.Length();
-  const Quat turn = Quat::LookRotation(muzzleTrans->Forward()) * SpreadOf(index) * RandomTurn(action.OffsetAngle);
+  const Quat spread = SpreadOf(index), offset = RandomTurn(action.OffsetAngle);
+  const Quat turn = Quat::LookRotation(muzzleTrans->Forward()) * spread * offset;
   const Vec3 place = muzzleTrans->WorldPosition() + muzzleTrans->WorldRotation() * CalculateMuzzleOffset(muzzleIndex);
 
   auto info = BattleEntityBulletInfo::Create({.weapon = this,
