@@ -98,16 +98,11 @@ class Describer {
       Value(type.element(), type.at(const_cast<void*>(value), i));
   }
   void Map(const Type& type, const void* value) {
-    struct Context {
-      Describer& describer;
-      const Type& type;
-    } context{*this, type};
+    const Type& keyType = type.key();
     out.Open('{');
-    type.each(value, &context, [](void* c, const void* key, const void* element) {
-      auto& [describer, type] = *static_cast<Context*>(c);
-      const Type& keyType = type.key();
-      describer.out.Key(keyType.kind == Type::Text ? *static_cast<const std::string*>(key) : WriteText(keyType, key));
-      describer.Value(type.element(), element);
+    EachEntry(type, value, [&](const void* key, const void* element) {
+      out.Key(keyType.kind == Type::Text ? *static_cast<const std::string*>(key) : WriteText(keyType, key));
+      Value(type.element(), element);
     });
     out.Close('}');
   }

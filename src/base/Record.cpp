@@ -129,15 +129,11 @@ std::string WriteRecord(const Type& type, const void* value) {
 }
 
 std::string WriteMap(const Type& type, const void* value) {
-  struct Context {
-    const Type& type;
-    std::string out;
-  } context{type, {}};
-  type.each(value, &context, [](void* c, const void* k, const void* v) {
-    auto& [type, out] = *static_cast<Context*>(c);
+  std::string out;
+  EachEntry(type, value, [&](const void* k, const void* v) {
     out += fmt::format("{}{}={}", out.empty() ? "" : ", ", WriteText(type.key(), k), WriteText(type.element(), v));
   });
-  return "{" + context.out + "}";
+  return "{" + out + "}";
 }
 
 std::string WriteList(const Type& type, const void* value) {

@@ -69,7 +69,7 @@ struct Type {
   void (*clear)(void*) = nullptr;
   const Type& (*key)() = nullptr;                    // Map
   void* (*entry)(void*, const void* key) = nullptr;  // Map: value of the key, made when missing
-  // Map: calls visit(context, key, value) in the map's order.
+  // Map: see EachEntry.
   void (*each)(const void*, void* context, void (*visit)(void*, const void* key, const void* value)) = nullptr;
   void* (*make)() = nullptr;                            // Map keys: a new default value
   void (*discard)(void*) = nullptr;                     // deletes such a key
@@ -90,6 +90,11 @@ template <class F>
 void EachField(const Type& record, F&& f) {
   if (record.base) EachField(*record.base(), f);
   for (const Field& field : record.fields) f(field);
+}
+// Calls f(key, value) for the entries of a map, in its order.
+template <class F>
+void EachEntry(const Type& map, const void* value, F f) {
+  map.each(value, &f, [](void* call, const void* key, const void* entry) { (*static_cast<F*>(call))(key, entry); });
 }
 
 // Reads what a person writes in a content file: 12, 0.5, true, words or "quoted words", Weapon|Ring for an enum, 1,2,3

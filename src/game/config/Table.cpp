@@ -139,18 +139,6 @@ std::string ListText(const Type& list, const void* value) {
     text += (i ? "," : "") + ToString(list.element(), list.at(const_cast<void*>(value), i));
   return text;
 }
-
-std::string MapText(const Type& map, const void* value) {
-  struct Context {
-    const Type& map;
-    std::string text;
-  } context{map, {}};
-  map.each(value, &context, [](void* to, const void* key, const void* entry) {
-    auto& [map, text] = *static_cast<Context*>(to);
-    text += ToString(map.key(), key) + ":" + ToString(map.element(), entry) + ",";
-  });
-  return context.text;
-}
 }  // namespace
 
 std::string ToString(const Type& type, const void* value) {
@@ -170,7 +158,10 @@ std::string ToString(const Type& type, const void* value) {
     case Type::Optional:
       return ListText(type, value);
     case Type::Map:
-      return "{" + MapText(type, value) + "}";
+      EachEntry(type, value, [&](const void* key, const void* entry) {
+        text += ToString(type.key(), key) + ":" + ToString(type.element(), entry) + ",";
+      });
+      return "{" + text + "}";
     case Type::Bool:
       return *static_cast<const bool*>(value) ? "True" : "False";
     case Type::Text:

@@ -131,19 +131,13 @@ void TableByteWriter::Write(const Type& type, const void* value) {
       WriteInt(static_cast<int>(type.count(value)));
       for (size_t i = 0; i < type.count(value); i++) Write(type.element(), type.at(const_cast<void*>(value), i));
       break;
-    case Type::Map: {
+    case Type::Map:
       WriteInt(static_cast<int>(type.count(value)));
-      struct Context {
-        TableByteWriter& writer;
-        const Type& type;
-      } context{*this, type};
-      type.each(value, &context, [](void* c, const void* key, const void* v) {
-        auto& [writer, map] = *static_cast<Context*>(c);
-        writer.Write(map.key(), key);
-        writer.Write(map.element(), v);
+      EachEntry(type, value, [&](const void* key, const void* element) {
+        Write(type.key(), key);
+        Write(type.element(), element);
       });
       break;
-    }
     default:
       throw TableDataError("a field has a type that tables do not support");
   }
