@@ -21,8 +21,6 @@ std::vector<const ActivityTask*> TasksOf(const std::string& mode, bool isDailyTa
   return tasks;
 }
 
-bool CanCollect(const Status& status) { return status.isFinished && !status.isCollected; }
-
 bool IsMaxValueTaskType(TaskConditionType type) {
   return type >= TaskConditionType::EndlessStageClear && type <= TaskConditionType::TowerStageClean;
 }
@@ -37,13 +35,6 @@ bool Advance(ActivityRuntimeInfo& info, bool isDailyTask, TaskConditionType cond
     isAdvanced = true;
   }
   return isAdvanced;
-}
-
-int CalculateTaskSortOrder(const ActivityTask& row, const Status& status) {
-  if (status.isFinished) return status.isCollected ? 3000 : 1000;
-  if (row.ConditionParam == 0) return 2000;
-  return 2000 -
-         RoundHalfEven(static_cast<float>(status.CurrentProgress) / static_cast<float>(row.ConditionParam) * 100);
 }
 }  // namespace
 
@@ -127,7 +118,7 @@ bool ActivityData::CollectActivityTaskRewards(const std::string& mode, const std
   ActivityRuntimeInfo* info = GetCurrentRuntimeInfo(mode);
   if (!info) return false;
   for (int taskId : taskList)
-    if (Status* status = info->Tasks(isDailyTask).Find(taskId); status && CanCollect(*status))
+    if (Status* status = info->Tasks(isDailyTask).Find(taskId); status && status->IsCollectable())
       status->isCollected = true;
   SaveData();
   ActivityRedDotManager::RefreshRedDotState(mode);
@@ -138,7 +129,7 @@ bool ActivityData::CollectActivityTaskReward(const std::string& mode, TaskCondit
                                              bool isDailyTask) {
   for (const ActivityTask* row : TasksOf(mode, isDailyTask)) {
     const Status* status = GetActivityTaskStatus(mode, row->TaskId, isDailyTask);
-    if (row->ConditionType == conditionType && status && CanCollect(*status))
+    if (row->ConditionType == conditionType && status && status->IsCollectable())
       return CollectActivityTaskRewards(mode, {row->TaskId}, isDailyTask);
   }
   return false;
@@ -163,16 +154,16 @@ std::vector<int> ActivityData::GetAllCanCollectActivityTaskList(const std::strin
   std::vector<int> ids;
   if (ActivityRuntimeInfo* info = GetCurrentRuntimeInfo(mode))
     for (auto& [taskId, status] : info->Tasks(isDailyTask))
-      if (CanCollect(status) && GetActivityTaskConfig(mode, isDailyTask, taskId)) ids.push_back(taskId);
+      if (status.IsCollectable() && GetActivityTaskConfig(mode, isDailyTask, taskId)) ids.push_back(taskId);
   return ids;
 }
 
 std::vector<int> ActivityData::GetDisplayActivityTaskList(const std::string& mode, bool isDailyTask) {
   if (!GetCurrentRuntimeInfo(mode)) return {};
-  std::vector<std::pair<int, int>> order;  // sort key, task id
+  std::vector<std::pair<int64_t, int>> order;  // sort key, task id
   for (const ActivityTask* row : TasksOf(mode, isDailyTask)) {
     const Status* status = GetActivityTaskStatus(mode, row->TaskId, isDailyTask);
-    order.emplace_back(CalculateTaskSortOrder(*row, status ? *status : Status()), row->TaskId);
+    order.emplace_back((status ? *status : Status()).CalculateTaskSortOrder(row->ConditionParam), row->TaskId);
   }
   std::ranges::sort(order);
   std::vector<int> ids;

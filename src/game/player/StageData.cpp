@@ -62,9 +62,7 @@ SecretStageStatus& SecretRecordOf(StageData& data, int chapter, int difficulty) 
 int StageStatus::GetFinishStageTaskCount() const {
   return static_cast<int>(std::ranges::count(StageTask, true, &GameTaskStatus::isFinished));
 }
-bool StageStatus::HasChest() const {
-  return std::ranges::any_of(StageTask, [](const GameTaskStatus& t) { return t.isFinished && !t.isCollected; });
-}
+bool StageStatus::HasChest() const { return std::ranges::any_of(StageTask, &GameTaskStatus::IsCollectable); }
 
 void StageData::InitData() {
   CurrentStageInfo = FirstStage;

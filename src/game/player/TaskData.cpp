@@ -19,9 +19,8 @@ using Status = GameTaskStatusWithProgress;
 auto* StatusOf(auto& data, const Config::DailyTask& row) { return data.dailyTaskStatus.Find(row.ConditionType); }
 auto* StatusOf(auto& data, const Config::WeeklyTask& row) { return data.weeklyTaskStatus.Find(row.TaskId); }
 
-bool IsCollectable(const GameTaskStatus& status) { return status.isFinished && !status.isCollected; }
 bool Collect(GameTaskStatus* status) {
-  if (!status || !IsCollectable(*status)) return false;
+  if (!status || !status->IsCollectable()) return false;
   return status->isCollected = true;
 }
 
@@ -34,7 +33,7 @@ template <class Row>
 std::vector<int> CollectableTasks(const TaskData& data, const std::vector<Row>& rows) {
   std::vector<int> ids;
   for (const Row& row : rows)
-    if (const Status* status = StatusOf(data, row); status && IsCollectable(*status)) ids.push_back(row.TaskId);
+    if (const Status* status = StatusOf(data, row); status && status->IsCollectable()) ids.push_back(row.TaskId);
   return ids;
 }
 
@@ -43,12 +42,6 @@ void CollectTasks(TaskData& data, const std::vector<Row>& rows, const std::vecto
   for (const Row& row : rows)
     if (Status* status = StatusOf(data, row); status && Contains(ids, status->taskId)) Collect(status);
   data.SaveData();
-}
-
-// Claimable tasks, then open ones from the most to the least advanced, then claimed ones.
-int64_t PlaceInList(const Status& status, int goal) {
-  if (status.isFinished) return status.isCollected ? 3000 : 1000;
-  return int64_t{2000} - RoundHalfEven(static_cast<float>(status.CurrentProgress) / static_cast<float>(goal) * 100);
 }
 
 using Places = std::vector<std::pair<int64_t, int>>;  // place in the list, task id
@@ -64,7 +57,7 @@ std::vector<int> InDisplayOrder(const TaskData& data, const std::vector<Row>& ro
   Places places;
   for (const Row& row : rows) {
     const Status* status = StatusOf(data, row);
-    places.emplace_back(PlaceInList(status ? *status : Status(), row.ConditionParam), row.TaskId);
+    places.emplace_back((status ? *status : Status()).CalculateTaskSortOrder(row.ConditionParam), row.TaskId);
   }
   return Sorted(std::move(places));
 }
@@ -233,7 +226,7 @@ bool TaskData::CanCollectWeekly() const {
 }
 bool TaskData::CanCollectAchievement() const {
   return std::ranges::any_of(GetDisplayAchievementList(),
-                             [this](int taskId) { return IsCollectable(achievementTaskStatus.Get(taskId)); });
+                             [this](int taskId) { return achievementTaskStatus.Get(taskId).IsCollectable(); });
 }
 
 // ---- Display
