@@ -15,7 +15,7 @@
 
 template <class T>
 struct WeightedItem {
-  int weight = 0;  // with 0 the item is never drawn
+  int weight = 0;  // with 0 no draw of a single item gives it
   T item{};
   bool operator==(const WeightedItem&) const = default;
 };
@@ -42,8 +42,8 @@ class WeightedList : public std::vector<WeightedItem<T>> {
   }
   T GetRandomItemExcludeFirst() const { return GetRandomWeightedItemExcludeFirst().item; }
 
-  // Different entries: all of them, in their order, when `amount` is that large; fewer when the others have no weight.
-  // A draw that meets a picked entry takes the next one behind it.
+  // Different entries: all of them, in their order, when `amount` is that large; fewer when no draw reaches the others.
+  // A draw that meets a picked entry takes the next one behind it, also one without weight.
   std::vector<T> GetRandomItems(int amount) const {
     std::vector<T> items;
     if (amount >= static_cast<int>(this->size())) {

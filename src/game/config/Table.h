@@ -82,7 +82,7 @@ class TableOf : public TableBase {
   size_t Count() override { return dataList.size(); }
   void* Row(size_t index) override { return &dataList[index]; }
   void* AddRow() override { return &dataList.emplace_back(); }
-  // Replaces all rows. References of other tables to the old ones end.
+  // Replaces all rows. Unload the tables that refer to the old ones: they would point to freed memory.
   void Set(std::vector<R> rows) {
     this->Unload();
     dataList = std::move(rows);

@@ -59,7 +59,7 @@ LeaderboardEntry ReadEntry(Json row) {
 }
 
 // The answer of a leaderboard function; none when it failed or refused. The log tells the purpose of a request that
-// failed, with the mode in place of {0}.
+// failed, with the mode in place of {0}, and names the mode of a refused one if the purpose does.
 Task<std::optional<Json>> Ask(std::string function, std::string purpose, Json parameters) {
   const std::string mode = parameters.Get("mode", "");
   std::optional<Json> answer = co_await LeanCloudService::CallCloudFunctionAsync(function, std::move(parameters));

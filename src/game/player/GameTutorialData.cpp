@@ -167,8 +167,6 @@ void GameTutorialData::TestFinishAll() {
   SaveData();
 }
 
-// ---- Hints that are shown once
-
 void GameTutorialData::CheckShow(const std::string& bigStep, const std::string& smallStep, Node* control,
                                  float delayShow) const {
   if (!control || !IsRunningTutorial(bigStep, smallStep)) return;
@@ -180,6 +178,8 @@ void GameTutorialData::DirectShow(const std::string& bigStep, const std::string&
   auto [text, position] = GetTutorialTipText(bigStep, smallStep);
   ShowGuide(&RectTransform::Of(control), position, std::move(onTargetClicked), delayShow, text);
 }
+
+// ---- Hints that are shown once
 
 const Config::GameTutorial* GameTutorialData::NextGuide(std::string_view trigger) const {
   for (const auto& guide : Tables::TbGameTutorial.DataList())

@@ -52,7 +52,7 @@ class OpeningGiftData : public GameDataBase {
   Task<bool> ClaimDayRewardAsync(int packageId, int day);  // also grants and shows it
   Task<int> ClaimAllAvailableRewards(int packageId);       // how many days
 
-  // ---- The window that opens by itself, once a day
+  // ---- For opening the window by itself, once a day: so far nothing does
   void CheckPopOpeningGiftUI();
   bool HasPopupUIToday() const;  // also while there is no offer
   void MarkUIPopupToday();

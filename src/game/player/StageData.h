@@ -94,7 +94,7 @@ class StageData : public GameDataBase {
   int stageSeason = 0;  // unused; old saves hold it
 
   OrderedMap<int, EndlessStageStatus> endlessStageStatusV2;  // by floor
-  OrderedMap<int, TowerStageStatus> towerStageStatus;        // unused; old saves hold it
+  OrderedMap<int, TowerStageStatus> towerStageStatus;        // by floor; only old saves have any
   int maxTowerEndlessFinishWaveV2 = 0;                       // most waves in one run of the season
   float bestTowerEndlessTimeV2 = 0;                          // seconds of that run
   int bestTowerEndlessScoreV2 = 0;
