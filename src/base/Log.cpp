@@ -1,6 +1,5 @@
 #include "base/Log.h"
 
-#include <algorithm>
 #include <cstdio>
 #include <vector>
 

@@ -1,6 +1,5 @@
 #include "framework/Script.h"
 
-#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <map>

@@ -1,6 +1,4 @@
 // Which piece of equipment a battle drops.
-#include <algorithm>
-
 #include "base/Contains.h"
 #include "base/Log.h"
 #include "game/common/WeightedList.h"
