@@ -56,6 +56,7 @@ struct GachaPoolTypeData : Referable {
   int useVideoCount = 0;
 
   const Config::GachaPoolType& GetGachaPoolType() const;
+  int UnspentDraws() const { return drawCount - consumeCount; }
 
   // ---- Guarantees
   std::vector<GuaranteeRule> GetGuaranteeRule() const;

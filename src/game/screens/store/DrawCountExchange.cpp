@@ -88,11 +88,10 @@ class UIDrawExchangePanel : public Window {
  private:
   const std::string& PoolType() const { return Tables::TbGachaPoolBase.Get(_poolKey).PoolType; }
   bool CanExchange() const {  // and tells the player why not
-    const GachaPoolTypeData& type = Gacha().GetGachaPoolTypeData(PoolType());
+    const int available = Gacha().GetGachaPoolTypeData(PoolType()).UnspentDraws();
     const char* refusal = !GachaSystemData::CanExchangeDrawCount(_poolKey) ? "UIQuickTips:NotAvailable"
-                          : type.drawCount - type.consumeCount < GetExchangePrice(PoolType())
-                              ? "UIQuickTips:ResNotEnough"
-                              : nullptr;
+                          : available < GetExchangePrice(PoolType())       ? "UIQuickTips:ResNotEnough"
+                                                                           : nullptr;
     if (refusal) ShowQuickTip(refusal);
     return !refusal;
   }

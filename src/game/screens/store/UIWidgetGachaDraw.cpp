@@ -20,8 +20,7 @@ int GetExchangePrice(const std::string& poolType) {
   return row ? row->ExchangePrice : 0;
 }
 void ShowDrawCount(const std::string& poolType, Image& bar, Label& count) {
-  const GachaPoolTypeData& type = Gacha().GetGachaPoolTypeData(poolType);
-  int available = type.drawCount - type.consumeCount, price = GetExchangePrice(poolType);
+  const int available = Gacha().GetGachaPoolTypeData(poolType).UnspentDraws(), price = GetExchangePrice(poolType);
   bar.fill = price > 0 ? static_cast<float>(available) / static_cast<float>(price) : 0;
   count.SetText(FormatText("{0}/{1}", available, price));
 }
@@ -198,8 +197,7 @@ void UIWidgetGachaDraw::UpdateFreeTip() {
 void UIWidgetGachaDraw::UpdateExchangeDrawCount() {
   if (!_gachaPoolBase || !m_goDrawExchange->IsActive()) return;
   ShowDrawCount(_gachaPoolBase->PoolType, *m_imgProgress, *m_tmpProgress);
-  const GachaPoolTypeData& type = TypeData();
-  m_goResLight->SetActive(type.drawCount - type.consumeCount >= GetExchangePrice(_gachaPoolBase->PoolType));
+  m_goResLight->SetActive(TypeData().UnspentDraws() >= GetExchangePrice(_gachaPoolBase->PoolType));
 }
 Task<Window*> UIWidgetGachaDraw::ShowDrawResult(std::vector<int> drawResultList) {
   return Windows::ShowAndWait("UIGachaResultPanel", std::move(drawResultList));
