@@ -27,7 +27,7 @@ void UIWidgetDrawItemProb::InitData(int itemId, float probability) {
   m_tmpProb->SetText(probability > 0 ? Util::Text::FormatNumberString(ShowFormat::P3, probability) : "");
 }
 void UIWidgetDrawItemProb::InitDataForSuit(int itemId) {
-  InitData(itemId, 0);
+  _refItemId = itemId;
   const Config::ItemBaseInfo& item = Tables::TbItemBaseInfo.Get(itemId);
   ShowItemTier(*m_btnTire->GetNode().Get<Image>(), *m_imgIcon, item);
   const auto* pet = Tables::TbPetBaseInfo.GetOrDefault(item.EquipName.value_or(""));
