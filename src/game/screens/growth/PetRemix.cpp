@@ -149,8 +149,8 @@ Task<> UIPetPanel::MergeWithAni() {
   AnnounceIfWorn(*bag.GetPetData(BasePetId));
   Cloud.ForceSaveToCloud();
 
+  Animator::PlayOn(m_goElfRightGrp, "Out");
   if (isSuccess) {
-    Animator::PlayOn(m_goElfRightGrp, "Out");
     Vec2 from = usePetInfo->AffixAt(UsePetAffixIndex)->GetRect().ScreenRect().Center();
     Vec2 to = basePetInfo->AffixAt(BasePetAffixIndex)->GetRect().ScreenRect().Center();
     if (auto* flight = CreateWidgetUnder<UIWidgetPetAffixFly>(&GetNode())) {
@@ -162,7 +162,6 @@ Task<> UIPetPanel::MergeWithAni() {
   } else {
     Audio::PlayInterface("sfx_ui_ElfFail");
     ShowQuickTip("UIQuickTips:ReMixFail", QuickTip::News);
-    Animator::PlayOn(m_goElfRightGrp, "Out");
     co_await Delay(0.4);
   }
   AniLocking = false;
