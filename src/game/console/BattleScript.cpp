@@ -9,9 +9,7 @@
 #include "game/battle/stage/BuildActions.h"
 #include "game/common/GameEvents.h"
 #include "game/config/Card.h"
-#include "game/config/StageType.h"
 #include "game/console/AutoPlayer.h"
-#include "game/console/Route.h"
 #include "game/console/Thumb.h"
 
 namespace {

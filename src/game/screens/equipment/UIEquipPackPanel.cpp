@@ -5,7 +5,6 @@
 #include "framework/Windows.h"
 #include "game/common/GameEvents.h"
 #include "game/common/Res.h"
-#include "game/common/Text.h"
 #include "game/config/AttributeType.h"
 #include "game/online/LeaderboardManager.h"
 #include "game/player/BagData.h"

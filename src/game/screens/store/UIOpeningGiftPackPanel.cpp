@@ -2,7 +2,6 @@
 #include "base/Contains.h"
 #include "base/Format.h"
 #include "framework/Localization.h"
-#include "framework/WidgetList.h"
 #include "framework/Windows.h"
 #include "game/common/GameEvents.h"
 #include "game/common/ShowQuickTip.h"

@@ -1,7 +1,6 @@
 // The shop: tokens for money, exchanges, and presents for a short video.
 #include "base/Format.h"
 #include "framework/Localization.h"
-#include "framework/WidgetList.h"
 #include "framework/Windows.h"
 #include "game/common/GameEvents.h"
 #include "game/common/Res.h"
