@@ -7,7 +7,7 @@
 //     a build that plays with its own content:  Preload, LoadAssembly, StartGame
 //     a build with a server:                    CreateDownloader, DownloadFile, DownloadOver, LoadAssembly, StartGame
 //
-// UpdateVersion and UpdateManifest do what InitResources does, as two steps.
+// UpdateVersion and UpdateManifest do what InitResources does, as two steps. No other step leads to them.
 #include "base/Hook.h"
 #include "base/Record.h"
 #include "base/Task.h"
@@ -129,7 +129,7 @@ class ProcedureDownloadOver : public ProcedureBase {
   void OnUpdate(ProcedureMachine& machine, float, float) override;
 
  private:
-  bool _needClearCache = false;
+  bool _needClearCache = false;  // nothing sets it
 };
 
 class ProcedureClearCache : public ProcedureBase {

@@ -1,6 +1,6 @@
 #pragma once
-// Labels the buttons of the launcher's message box. `loadConfig`, where it is set, can rename, hide and reorder them
-// for each kind of question.
+// Labels the buttons of the launcher's message box. `loadConfig`, where it is set, can rename and reorder them for each
+// kind of question; which are shown, the box decides.
 #include <map>
 
 #include "engine/Component.h"
