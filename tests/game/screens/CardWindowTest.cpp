@@ -205,8 +205,9 @@ TEST_F(CardWindowTest, MissingElementsAreColouredByATag) {
   Windows::Show("UIContractCardChoose");
   Seconds(1);
   const std::string number = "root/m_imgTierbg02/ContractBoard/UIWidgetContractCardTag/TagLayer/root/Tag1/m_tmpNumber1";
-  for (const std::string& missing : Hand("UIContractCardChoose", number))
-    EXPECT_EQ(missing.find("<color=#FF0000>0/"), 0);
+  const std::vector<std::string> hand = Hand("UIContractCardChoose", number);
+  EXPECT_FALSE(hand.empty());
+  for (const std::string& missing : hand) EXPECT_EQ(missing.find("<color=#FF0000>0/"), 0);
 }
 
 TEST_F(CardWindowTest, TapsThatGoOnNeitherUpgradeANewLampNorRefuseAContract) {
